@@ -1,0 +1,4 @@
+// Output for an attached debugger.
+#pragma once
+
+#include <windef.h>

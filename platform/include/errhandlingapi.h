@@ -1,0 +1,4 @@
+// The last-error code of each thread.
+#pragma once
+
+#include <windef.h>

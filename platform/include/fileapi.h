@@ -1,0 +1,4 @@
+// Files, folders and their times.
+#pragma once
+
+#include <windef.h>

@@ -1,0 +1,4 @@
+// Modules and their exports.
+#pragma once
+
+#include <windef.h>

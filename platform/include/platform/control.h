@@ -1,0 +1,49 @@
+// What a host or a test steers of the platform: who runs, in which language, on which disk.
+#pragma once
+
+#include <windef.h>
+
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace platform __attribute__((visibility("default"))) {
+
+// The folder that holds drive C: and the registry; PLATFORM_ROOT names it at start. Changing it
+// drops what the process kept of the old one.
+void setRoot(const std::string& folder);
+std::string root();
+
+// The account that the process runs as, and the domain it belongs to. Each has a registry hive of
+// its own.
+void setProcessUser(const std::u16string& name, const std::u16string& domain = u"WORKGROUP");
+// The client whose token the calling thread carries, as in a spooler thread; empty for none.
+void setThreadUser(const std::u16string& name);
+
+void setUserInterfaceLanguage(LANGID language);
+void setUserLocale(LCID locale);
+void setSystemLocale(LCID locale);
+void setSystemVersion(DWORD major, DWORD minor, BYTE productType);
+
+struct MessageBoxCall {
+    HWND owner;
+    std::u16string text;
+    std::u16string caption;
+    UINT type;
+};
+// Answers every message box; without a handler a box goes to the standard error output and is
+// answered with its default button.
+void setMessageBoxHandler(std::function<int(const MessageBoxCall&)> handler);
+// Receives what the process tells its debugger.
+void setDebugOutputHandler(std::function<void(const std::u16string&)> handler);
+
+// Started programs are handed to this handler, which answers whether the start succeeded, instead
+// of being run.
+struct StartedProgram {
+    std::u16string file;
+    std::u16string commandLine;
+    std::u16string folder;
+};
+void setProgramHandler(std::function<bool(const StartedProgram&)> handler);
+
+}  // namespace platform

@@ -1,0 +1,4 @@
+// Processes, threads, their tokens and thread slots.
+#pragma once
+
+#include <windef.h>

@@ -1,0 +1,4 @@
+// Security descriptors, access lists and identities.
+#pragma once
+
+#include <windef.h>

@@ -1,0 +1,4 @@
+// Shell folders.
+#pragma once
+
+#include <windef.h>

@@ -1,0 +1,4 @@
+// Path helpers.
+#pragma once
+
+#include <windef.h>

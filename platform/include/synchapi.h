@@ -1,0 +1,4 @@
+// Mutexes, events and critical sections.
+#pragma once
+
+#include <windef.h>

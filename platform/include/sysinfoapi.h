@@ -1,0 +1,4 @@
+// System version, folders and clocks.
+#pragma once
+
+#include <windef.h>

@@ -1,0 +1,4 @@
+// Conversions between time forms.
+#pragma once
+
+#include <windef.h>

@@ -1,0 +1,4 @@
+// Profile files, file copies and handles.
+#pragma once
+
+#include <windef.h>

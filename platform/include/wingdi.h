@@ -1,0 +1,4 @@
+// The DEVMODE and drawing types.
+#pragma once
+
+#include <windef.h>

@@ -1,0 +1,4 @@
+// Code pages, languages and locales.
+#pragma once
+
+#include <windef.h>

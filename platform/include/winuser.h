@@ -1,0 +1,4 @@
+// Message boxes and windows.
+#pragma once
+
+#include <windef.h>

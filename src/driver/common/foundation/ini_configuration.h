@@ -1,0 +1,20 @@
+// The file names of sibling modules and packages, from the ini file beside a module. Every read
+// opens the file anew.
+#pragma once
+
+#include <windows.h>
+
+#include <string>
+
+std::u16string getModulePath(HMODULE module);
+// With its closing backslash.
+std::u16string getModuleFolder(HMODULE module);
+std::u16string getModuleNameWithExtension(HMODULE module);
+std::u16string getModuleBaseName(HMODULE module);
+std::u16string getModuleIniPath(HMODULE module);
+std::u16string readIniString(HMODULE module, const WCHAR* key, const WCHAR* section);
+// The value taken relative to the module's folder; the bare folder when the key is missing.
+std::u16string readConfigFilePath(HMODULE module, const WCHAR* key, const WCHAR* section);
+
+enum class PackageKind : int { Archive = 0, PluginRepository = 1, MachineImage = 2 };
+std::u16string getPackageFileName(HMODULE module, PackageKind kind);

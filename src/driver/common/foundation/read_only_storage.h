@@ -1,0 +1,47 @@
+#pragma once
+
+#include "foundation/archive_file_access.h"
+#include "foundation/json_path.h"
+#include "foundation/local_storage.h"
+
+// Names the package's base content alone; holds characters that no extension name can have.
+inline constexpr std::u16string_view basePackageOnly = u"\\/:*\"<>|";
+
+// The shipped package with the overlays of its extensions. `package` is empty for the base and
+// then every extension, `basePackageOnly`, or the name of one extension.
+class LocalStorage::ReadOnly {
+public:
+    static std::shared_ptr<ReadOnly> create(const std::u16string& packagePath,
+                                            const WideStrings& extensionNames,
+                                            const std::u16string& commonFolder,
+                                            const std::u16string& archiveExtension);
+
+    const ZipEntryPosition* find(const std::u16string& folder, const std::u16string& name,
+                                 std::u16string_view package);
+    bool contains(const std::u16string& folder, const std::u16string& name,
+                  std::u16string_view package);
+    bool readData(Bytes& bytes, const std::u16string& folder, const std::u16string& name,
+                  std::u16string_view package);
+    // The base version and that of every extension that has one.
+    bool readAllLayers(std::vector<Bytes>& list, const std::u16string& folder,
+                       const std::u16string& name);
+    bool parseDocument(Json::Value& document, const std::u16string& folder,
+                       const std::u16string& name);
+    // Parsed once and kept for the layer's life; null when there is none.
+    const Json::Value* getDocument(const std::u16string& folder, const std::u16string& name);
+
+    const std::shared_ptr<ArchiveFileAccess>& archive() const { return archive_; }
+
+private:
+    ReadOnly() = default;
+    void loadIndex();
+    bool readIndex(const std::u16string& path);
+    void writeIndex(const std::u16string& path, const DateTime& packageTime);
+
+    std::shared_ptr<ArchiveFileAccess> archive_;
+    WideStrings extensionNames_;
+    std::map<std::u16string, Json::Value> documentCache_;
+    std::u16string commonFolder_;
+    std::u16string archiveExtension_;
+    ZipEntryIndex packageIndex_;
+};

@@ -1,0 +1,30 @@
+// Access lists for objects that the spooler, its hosts and every user's applications share.
+#pragma once
+
+#include <windows.h>
+
+#include <string>
+#include <vector>
+
+enum class Account : DWORD {
+    Administrators = 0,
+    LocalSystem = 1,
+    CreatorOwner = 2,
+    Everyone = 3,
+    Named = 4
+};
+
+struct AccessEntry {
+    Account kind = Account::Everyone;
+    bool allow = true;
+    DWORD mask = 0;
+    std::u16string account;
+};
+using AccessList = std::vector<AccessEntry>;
+
+// Null on any failure. Denials come first; an empty list denies everyone.
+PSECURITY_DESCRIPTOR buildSecurityDescriptor(const AccessList& entries);
+void freeSecurityDescriptor(PSECURITY_DESCRIPTOR descriptor);
+
+// A mutex of the global namespace that every account may use; null when refused.
+HANDLE createGlobalMutex(const std::u16string& name);
