@@ -2,3 +2,5 @@
 #pragma once
 
 #include <windef.h>
+
+PLATFORM_API void OutputDebugStringW(LPCWSTR text);

@@ -2,3 +2,35 @@
 #pragma once
 
 #include <windef.h>
+
+inline constexpr BYTE VER_NT_WORKSTATION = 1;
+inline constexpr BYTE VER_NT_DOMAIN_CONTROLLER = 2;
+inline constexpr BYTE VER_NT_SERVER = 3;
+
+struct OSVERSIONINFOW {
+    DWORD dwOSVersionInfoSize;
+    DWORD dwMajorVersion;
+    DWORD dwMinorVersion;
+    DWORD dwBuildNumber;
+    DWORD dwPlatformId;
+    WCHAR szCSDVersion[128];
+};
+using LPOSVERSIONINFOW = OSVERSIONINFOW*;
+
+struct OSVERSIONINFOEXW : OSVERSIONINFOW {
+    WORD wServicePackMajor;
+    WORD wServicePackMinor;
+    WORD wSuiteMask;
+    BYTE wProductType;
+    BYTE wReserved;
+};
+
+// Fills the basic or the extended structure, as its size tells.
+PLATFORM_API BOOL GetVersionExW(LPOSVERSIONINFOW information);
+
+// Each answers the length without the final zero, or the size needed when the buffer is too small.
+PLATFORM_API UINT GetSystemDirectoryW(LPWSTR path, UINT size);
+PLATFORM_API UINT GetWindowsDirectoryW(LPWSTR path, UINT size);
+
+PLATFORM_API void GetLocalTime(SYSTEMTIME* time);
+PLATFORM_API void GetSystemTimeAsFileTime(FILETIME* time);

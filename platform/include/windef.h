@@ -74,6 +74,7 @@ using FARPROC = INT_PTR (*)();
 inline constexpr BOOL FALSE = 0;
 inline constexpr BOOL TRUE = 1;
 inline constexpr DWORD MAX_PATH = 260;
+inline constexpr DWORD MAXDWORD = 0xFFFFFFFF;
 inline constexpr DWORD INFINITE = 0xFFFFFFFF;
 
 // Calling conventions mean nothing here; the words stay in the contracts' signatures.
