@@ -2,17 +2,7 @@
 #pragma once
 
 #include <windef.h>
-
-// Access rights.
-inline constexpr DWORD DELETE = 0x00010000;
-inline constexpr DWORD READ_CONTROL = 0x00020000;
-inline constexpr DWORD WRITE_DAC = 0x00040000;
-inline constexpr DWORD WRITE_OWNER = 0x00080000;
-inline constexpr DWORD SYNCHRONIZE = 0x00100000;
-inline constexpr DWORD GENERIC_ALL = 0x10000000;
-inline constexpr DWORD GENERIC_EXECUTE = 0x20000000;
-inline constexpr DWORD GENERIC_WRITE = 0x40000000;
-inline constexpr DWORD GENERIC_READ = 0x80000000;
+#include <winnt.h>
 
 inline constexpr DWORD TOKEN_DUPLICATE = 0x0002;
 inline constexpr DWORD TOKEN_IMPERSONATE = 0x0004;

@@ -1,4 +1,39 @@
-// Profile files, file copies and handles.
+// Profile files, file copies, memory blocks and handles.
 #pragma once
 
+#include <minwinbase.h>
 #include <windef.h>
+#include <winnt.h>
+
+// Closes files, mutexes, events, tokens, processes and threads alike.
+PLATFORM_API BOOL CloseHandle(HANDLE handle);
+
+inline constexpr DWORD MOVEFILE_REPLACE_EXISTING = 1;
+inline constexpr DWORD MOVEFILE_COPY_ALLOWED = 2;
+inline constexpr DWORD MOVEFILE_WRITE_THROUGH = 8;
+
+PLATFORM_API BOOL CopyFileW(LPCWSTR source, LPCWSTR target, BOOL failIfExists);
+// Replaces an existing target in one step: readers see the old file or the new one.
+PLATFORM_API BOOL MoveFileExW(LPCWSTR source, LPCWSTR target, DWORD flags);
+
+PLATFORM_API DWORD GetPrivateProfileStringW(LPCWSTR section, LPCWSTR key, LPCWSTR defaultText,
+                                            LPWSTR text, DWORD capacity, LPCWSTR file);
+PLATFORM_API BOOL WritePrivateProfileStringW(LPCWSTR section, LPCWSTR key, LPCWSTR text,
+                                             LPCWSTR file);
+
+using HLOCAL = HANDLE;
+inline constexpr UINT LMEM_FIXED = 0x00;
+inline constexpr UINT LMEM_ZEROINIT = 0x40;
+inline constexpr UINT LPTR = LMEM_FIXED | LMEM_ZEROINIT;
+inline constexpr UINT GMEM_FIXED = 0x00;
+inline constexpr UINT GMEM_ZEROINIT = 0x40;
+inline constexpr UINT GPTR = GMEM_FIXED | GMEM_ZEROINIT;
+
+// The free functions answer null when they succeed.
+PLATFORM_API HLOCAL LocalAlloc(UINT flags, SIZE_T size);
+PLATFORM_API HLOCAL LocalFree(HLOCAL block);
+PLATFORM_API HGLOBAL GlobalAlloc(UINT flags, SIZE_T size);
+PLATFORM_API HGLOBAL GlobalFree(HGLOBAL block);
+
+// Rounds to the nearest, halves away from zero; -1 for a zero divisor or a result out of range.
+PLATFORM_API int MulDiv(int number, int numerator, int denominator);

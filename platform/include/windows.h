@@ -3,6 +3,7 @@
 
 #include <windef.h>
 #include <winerror.h>
+#include <winnt.h>
 
 #include <debugapi.h>
 #include <errhandlingapi.h>

@@ -16,3 +16,6 @@ inline constexpr int IDYES = 6;
 inline constexpr int IDNO = 7;
 
 PLATFORM_API int MessageBoxW(HWND owner, LPCWSTR text, LPCWSTR caption, UINT type);
+
+// Writes at most 1024 characters, with the closing zero; answers the length without it.
+PLATFORM_API int wsprintfW(LPWSTR text, LPCWSTR format, ...);

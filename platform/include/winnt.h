@@ -1,0 +1,20 @@
+// Access rights that every kind of object shares.
+#pragma once
+
+#include <windef.h>
+
+inline constexpr DWORD DELETE = 0x00010000;
+inline constexpr DWORD READ_CONTROL = 0x00020000;
+inline constexpr DWORD WRITE_DAC = 0x00040000;
+inline constexpr DWORD WRITE_OWNER = 0x00080000;
+inline constexpr DWORD SYNCHRONIZE = 0x00100000;
+inline constexpr DWORD STANDARD_RIGHTS_REQUIRED = 0x000F0000;
+inline constexpr DWORD STANDARD_RIGHTS_READ = READ_CONTROL;
+inline constexpr DWORD STANDARD_RIGHTS_WRITE = READ_CONTROL;
+inline constexpr DWORD STANDARD_RIGHTS_EXECUTE = READ_CONTROL;
+inline constexpr DWORD STANDARD_RIGHTS_ALL = 0x001F0000;
+
+inline constexpr DWORD GENERIC_READ = 0x80000000;
+inline constexpr DWORD GENERIC_WRITE = 0x40000000;
+inline constexpr DWORD GENERIC_EXECUTE = 0x20000000;
+inline constexpr DWORD GENERIC_ALL = 0x10000000;
