@@ -67,5 +67,8 @@ private:
     std::vector<_xmlNode*> replaced_;
 };
 
+// A text as a literal of an XPath expression.
+std::u16string quoteXPathText(std::u16string_view text);
+
 // Null when the bytes are no well-formed document.
 std::unique_ptr<XmlDocument> createXmlDocument(const Bytes& bytes);

@@ -22,5 +22,7 @@ public:
     bool setString(const std::u16string& name, const std::u16string& text) const;
 
 private:
+    bool read(const std::u16string& name, void* buffer, DWORD size, DWORD& needed) const;
+
     CDB_DataAccess_S access_{};
 };
