@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "model/item_detail.h"
+
+class ByteStream;
+class CapsItem;
+class ItemTable;
+struct RecordContext;
+
+// One condition on the current value of another item. The names may be computed ones, with "@".
+class ItemReference {
+public:
+    // Operations are "==", "!=" and "is", the last with the value "nothing" for a missing item.
+    ItemReference(const ItemTable& table, std::u16string itemName, std::u16string operation,
+                  std::u16string value, bool hidden);
+    explicit ItemReference(RecordContext& record);
+
+    bool evaluate();
+    // The condition as it was last found to hold, and as it was declared.
+    OptionInfo resolvedInfo() const;
+    OptionInfo declaredInfo() const;
+    void serialize(ByteStream& stream) const;
+
+private:
+    bool test(std::u16string_view value) const;
+    bool evaluateItem(const std::u16string& name);
+    bool evaluateComputed(const std::u16string& name);
+    const CapsItem* findItem(const std::u16string& name);
+
+    std::u16string itemName_;
+    std::u16string operation_;
+    std::u16string value_;
+    std::u16string resolvedItem_;
+    std::u16string resolvedValue_;
+    bool hidden_;
+    const ItemTable* table_;
+    // The item of itemName_ as the table held it at that revision.
+    const CapsItem* item_ = nullptr;
+    unsigned itemRevision_ = 0;
+};

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <vector>
+
+#include "database/description/xml_value.h"
+#include "foundation/basic_types.h"
+#include "model/item_reference.h"
+
+class PrinterInfoAccessor;
+
+// Conditions that must all hold, with the value and the hidden state that they then impose.
+// Without conditions it is always active.
+class ItemSelector {
+public:
+    // `user` knows the login name; it may be null.
+    ItemSelector(const ItemTable& table, const PrinterInfoAccessor* user, XmlValue valueText,
+                 XmlValue hiddenText, std::vector<ItemReference> conditions);
+    explicit ItemSelector(RecordContext& record);
+
+    bool hasValue() const { return valueText_.isPresent(); }
+    WideStrings values() const;
+    bool hasHiddenText() const { return hiddenText_.isPresent(); }
+    bool hiddenTextIsYes() const { return hiddenText_.text() == u"yes"; }
+
+    bool evaluate();
+    bool lastResult() const { return lastResult_; }
+    // The rule while it is in force, else an empty one; and as it was declared.
+    ConstraintRule activeRule() const;
+    ConstraintRule declaredRule() const;
+    void serialize(ByteStream& stream) const;
+
+private:
+    XmlValue valueText_;
+    XmlValue hiddenText_;
+    std::vector<ItemReference> conditions_;
+    const ItemTable* table_;
+    const PrinterInfoAccessor* user_;
+    bool lastResult_ = false;
+};
+
+using ItemSelectors = std::vector<ItemSelector>;
+
+// Stops at the first active one: a definition with such a selector is switched off.
+bool isSwitchedOff(ItemSelectors& selectors);
+void serializeSelectors(ByteStream& stream, const ItemSelectors& selectors);

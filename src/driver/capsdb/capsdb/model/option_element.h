@@ -1,0 +1,75 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <utility>
+
+#include "model/item_selector.h"
+
+// A data value of an option: the text that the data information of that number takes from it.
+struct ItemNameRef {
+    LONG number = 0;
+    std::u16string text;
+};
+
+// What a description says of an option.
+struct OptionData {
+    std::u16string name;
+    std::vector<DWORD> numbersA;  // the device's codes for it
+    std::vector<DWORD> numbersB;  // the same for local options
+    WideStrings texts;            // the plug-in functions that it requires
+    std::vector<std::pair<std::u16string, std::u16string>> textPairs;  // features and their options
+    std::vector<ItemNameRef> dataValues;
+    ItemSelectors selectors;
+};
+
+// One option of a pick-one item.
+class OptionElement {
+public:
+    explicit OptionElement(OptionData data) : data_(std::move(data)) {}
+    explicit OptionElement(RecordContext& record);
+    virtual ~OptionElement() = default;
+    OptionElement(const OptionElement&) = delete;
+    OptionElement& operator=(const OptionElement&) = delete;
+
+    const std::u16string& name() const { return data_.name; }
+    const std::u16string& displayText() const { return displayText_; }
+    void setDisplayText(std::u16string text) { displayText_ = std::move(text); }
+    // The name that conditions compare with.
+    virtual const std::u16string& matchName() const { return data_.name; }
+
+    const std::vector<DWORD>& numbersA() const { return data_.numbersA; }
+    const std::vector<DWORD>& numbersB() const { return data_.numbersB; }
+    const WideStrings& texts() const { return data_.texts; }
+    const auto& textPairs() const { return data_.textPairs; }
+
+    bool hasDataValues() const { return !data_.dataValues.empty(); }
+    std::u16string dataValueText(LONG number) const;
+    void replaceDataValues(std::vector<ItemNameRef> values);
+    void addSelector(ItemSelector selector) { data_.selectors.push_back(std::move(selector)); }
+
+    // Evaluates every selector.
+    virtual bool isConstrained();
+    // False for a custom paper size beyond the number of sizes that are offered.
+    virtual bool isWithinLimit() const { return true; }
+
+    // With the rules that the last evaluation found in force; none when the option isn't offered.
+    virtual std::optional<OptionDetail> detail() const;
+    OptionDetail detailAllRules() const;
+    OptionSummary summary() const;
+
+    virtual void serialize(ByteStream& stream) const;
+
+protected:
+    void writeBody(ByteStream& stream) const;
+
+private:
+    WideStrings dataValueTexts() const;
+
+    OptionData data_;
+    std::u16string displayText_;
+};
+
+// A CustomOptionElement for custom paper sizes and for names that begin with "+".
+std::unique_ptr<OptionElement> makeOptionElement(OptionData data);
+std::unique_ptr<OptionElement> readOptionElement(RecordContext& record);
