@@ -1,0 +1,5 @@
+#include "model/caps_extension.h"
+
+CapsExtensions createCapsExtensions(CapsExtensionHost*) {
+    return {};
+}
