@@ -26,7 +26,11 @@ public:
 
 private:
     bool prepareSpooler();
-    bool readWhole(const std::u16string& scopedName, Bytes& bytes);
+    bool read(const std::u16string& valueName, DWORD type, BYTE* data, DWORD size, DWORD* needed);
+    bool readWhole(const std::u16string& name, const std::u16string& scope, DWORD type,
+                   Bytes& bytes);
+    bool write(const std::u16string& name, const std::u16string& scope, DWORD type,
+               const BYTE* data, DWORD size);
     std::u16string redirectedName(const std::u16string& name);
 
     PrinterHandle* printer_;

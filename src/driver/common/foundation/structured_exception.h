@@ -30,6 +30,6 @@ public:
     const char* what() const noexcept override { return "divide by zero"; }
 };
 
-[[noreturn]] void translateStructuredException(DWORD code, const EXCEPTION_POINTERS* information);
+[[noreturn]] void translateStructuredException(DWORD code, EXCEPTION_POINTERS* information);
 // For the calling thread; answers the previous translator.
 _se_translator_function installSeTranslator();

@@ -2,7 +2,6 @@
 
 #include <winspool.h>
 
-#include <memory>
 #include <string>
 
 struct PORT_DATA_1;
@@ -17,13 +16,14 @@ public:
 
     // `access` 1 reads, any other administers the server. Throws when the port refuses.
     void open(DWORD access);
-    std::unique_ptr<PORT_DATA_1> getConfigInfo();
+    PORT_DATA_1 getConfigInfo();
     // Empty for a port that is no standard TCP/IP port.
     std::u16string hostAddress();
     std::u16string snmpCommunity();
 
 private:
     void close();
+    bool query(PORT_DATA_1& data);
 
     HANDLE handle_ = INVALID_HANDLE_VALUE;
     std::u16string portName_;
