@@ -4,6 +4,7 @@
 #include <cstring>
 #include <stdexcept>
 
+#include "database/interface/data_access_adapter.h"
 #include "database/store/compressed_blob.h"
 
 static_assert(std::endian::native == std::endian::little, "the encoding is copied as it stands");
@@ -112,4 +113,15 @@ Bytes ByteStream::compress() const {
     if (!compressBuffer(bytes_, blob))
         blob.clear();
     return blob;
+}
+
+void ByteStream::saveTo(const DataAccessAdapter& adapter, const char* name) const {
+    const Bytes blob = compress();
+    if (!blob.empty())
+        adapter.setBlob(name, blob.data(), static_cast<DWORD>(blob.size()));
+}
+
+bool ByteStream::loadFrom(const DataAccessAdapter& adapter, const char* name) {
+    Bytes blob;
+    return adapter.getBlob(name, blob) && loadCompressed(blob);
 }

@@ -34,8 +34,8 @@ public:
     // Empty when nothing was written.
     Bytes compress() const;
 
-    void saveTo(DataAccessAdapter& adapter, const char* name) const;
-    bool loadFrom(DataAccessAdapter& adapter, const char* name);
+    void saveTo(const DataAccessAdapter& adapter, const char* name) const;
+    bool loadFrom(const DataAccessAdapter& adapter, const char* name);
 
 private:
     friend ByteStream createByteStreamWriter();

@@ -1,0 +1,20 @@
+#include "database/store/description_paths.h"
+
+#include "foundation/ini_configuration.h"
+#include "foundation/storage_names.h"
+
+std::u16string getModuleSiblingPath(HMODULE module) {
+    constexpr std::u16string_view moduleExtension = u".dll";
+    std::u16string path = getModulePath(module);
+    if (const auto position = path.rfind(moduleExtension); position != std::u16string::npos)
+        path.replace(position, moduleExtension.size(), u".psz");
+    return path;
+}
+
+std::u16string getCommonDataFolder(const std::u16string& driverName) {
+    return makePrinterDataFolderPath(driverName, {}, true) + u"_common";
+}
+
+std::u16string getExtensionArchivePath(const std::u16string& driverName) {
+    return getCommonDataFolder(driverName) + u"\\extbin.psz";
+}

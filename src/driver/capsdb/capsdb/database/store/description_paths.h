@@ -1,0 +1,13 @@
+// Where the archives of setting descriptions lie.
+#pragma once
+
+#include <windows.h>
+
+#include <string>
+
+// The driver's own archive, beside the module and named after it.
+std::u16string getModuleSiblingPath(HMODULE module);
+// What all printers of one driver share; without a closing separator.
+std::u16string getCommonDataFolder(const std::u16string& driverName);
+// Models that were added after the driver was installed.
+std::u16string getExtensionArchivePath(const std::u16string& driverName);
