@@ -4,14 +4,11 @@
 #include <windef.h>
 
 inline constexpr UINT CP_ACP = 0;
-inline constexpr UINT CP_OEMCP = 1;
 inline constexpr UINT CP_THREAD_ACP = 3;
 inline constexpr UINT CP_UTF8 = 65001;
 
-inline constexpr DWORD MB_PRECOMPOSED = 0x01;
 inline constexpr DWORD MB_ERR_INVALID_CHARS = 0x08;
 inline constexpr DWORD WC_ERR_INVALID_CHARS = 0x80;
-inline constexpr DWORD WC_NO_BEST_FIT_CHARS = 0x400;
 
 // A length of -1 takes the text with its closing zero. A capacity of 0 asks for the size.
 PLATFORM_API int MultiByteToWideChar(UINT codePage, DWORD flags, LPCSTR text, int length,
@@ -24,15 +21,11 @@ PLATFORM_API UINT GetACP();
 using LCTYPE = DWORD;
 inline constexpr LCID LOCALE_USER_DEFAULT = 0x0400;
 inline constexpr LCID LOCALE_SYSTEM_DEFAULT = 0x0800;
-inline constexpr LCTYPE LOCALE_ILANGUAGE = 0x01;
 inline constexpr LCTYPE LOCALE_ICOUNTRY = 0x05;
 inline constexpr LCTYPE LOCALE_IMEASURE = 0x0D;
 inline constexpr LCTYPE LOCALE_SDECIMAL = 0x0E;
-inline constexpr LCTYPE LOCALE_STHOUSAND = 0x0F;
-inline constexpr LCTYPE LOCALE_IDEFAULTANSICODEPAGE = 0x1004;
 // The answer is a DWORD instead of its text; the capacity still counts characters.
 inline constexpr LCTYPE LOCALE_RETURN_NUMBER = 0x20000000;
-inline constexpr LCTYPE LOCALE_NOUSEROVERRIDE = 0x80000000;
 
 PLATFORM_API LANGID GetUserDefaultUILanguage();
 PLATFORM_API LCID GetUserDefaultLCID();

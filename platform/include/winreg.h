@@ -10,7 +10,6 @@ using PHKEY = HKEY*;
 
 #define PREDEFINED_KEY(number) \
     (reinterpret_cast<HKEY>(static_cast<LONG_PTR>(static_cast<LONG>(number))))
-#define HKEY_CLASSES_ROOT PREDEFINED_KEY(0x80000000)
 #define HKEY_CURRENT_USER PREDEFINED_KEY(0x80000001)
 #define HKEY_LOCAL_MACHINE PREDEFINED_KEY(0x80000002)
 #define HKEY_USERS PREDEFINED_KEY(0x80000003)
@@ -21,7 +20,6 @@ inline constexpr DWORD REG_EXPAND_SZ = 2;
 inline constexpr DWORD REG_BINARY = 3;
 inline constexpr DWORD REG_DWORD = 4;
 inline constexpr DWORD REG_MULTI_SZ = 7;
-inline constexpr DWORD REG_QWORD = 11;
 
 inline constexpr DWORD REG_OPTION_NON_VOLATILE = 0;
 inline constexpr DWORD REG_OPTION_VOLATILE = 1;
@@ -36,8 +34,6 @@ inline constexpr REGSAM KEY_NOTIFY = 0x0010;
 inline constexpr REGSAM KEY_READ = 0x20019;
 inline constexpr REGSAM KEY_WRITE = 0x20006;
 inline constexpr REGSAM KEY_ALL_ACCESS = 0xF003F;
-inline constexpr REGSAM KEY_WOW64_64KEY = 0x0100;
-inline constexpr REGSAM KEY_WOW64_32KEY = 0x0200;
 
 PLATFORM_API LSTATUS RegCreateKeyExW(HKEY key, LPCWSTR subkey, DWORD reserved, LPWSTR keyClass,
                                      DWORD options, REGSAM access, const SECURITY_ATTRIBUTES*,
