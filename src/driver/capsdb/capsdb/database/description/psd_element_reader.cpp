@@ -1,0 +1,369 @@
+#include "database/description/psd_element_reader.h"
+
+#include <algorithm>
+#include <map>
+
+#include "database/description/psd_reader.h"
+#include "database/description/spec_filter.h"
+#include "foundation/strings.h"
+#include "model/computed_names.h"
+#include "model/custom_option_element.h"
+#include "model/feature_items.h"
+#include "model/item_table.h"
+#include "model/pick_one_item.h"
+#include "model/range_item.h"
+#include "model/special_passes.h"
+#include "model/storage_item.h"
+#include "model/string_item.h"
+
+namespace {
+
+using Elements = std::vector<XmlNodeRecord>;
+
+// Elements of one name belong together: each is read with the children of all of them.
+class ElementsByName {
+public:
+    explicit ElementsByName(const Elements& elements) {
+        for (const XmlNodeRecord& element : elements) {
+            const XmlValue name = element.attributeValue(u"name");
+            if (name.isPresent())
+                groups_[name.text()].push_back(element);
+        }
+    }
+
+    const Elements& operator[](const std::u16string& name) const {
+        static const Elements none;
+        const auto found = groups_.find(name);
+        return found == groups_.end() ? none : found->second;
+    }
+
+private:
+    std::map<std::u16string, Elements> groups_;
+};
+
+Elements childrenOf(const Elements& parents, std::u16string_view name) {
+    Elements children;
+    for (const XmlNodeRecord& parent : parents) {
+        const Elements more = parent.children(name);
+        children.insert(children.end(), more.begin(), more.end());
+    }
+    return children;
+}
+
+std::u16string readText(const XmlNodeRecord& element, std::u16string_view attribute) {
+    return element.attributeValue(attribute).text();
+}
+
+LONG readNumber(const XmlNodeRecord& element, std::u16string_view attribute) {
+    return parseInt(readText(element, attribute));
+}
+
+bool readFlag(const XmlNodeRecord& element, std::u16string_view attribute) {
+    return readText(element, attribute) == u"yes";
+}
+
+LONG readPriority(const XmlNodeRecord& element) {
+    const XmlValue priority = element.attributeValue(u"priority");
+    return priority.isPresent() ? parseInt(priority.text()) : -1;
+}
+
+std::vector<DataInfo> readDataInfo(const Elements& owners) {
+    std::vector<DataInfo> infos;
+    for (const XmlNodeRecord& element : childrenOf(owners, u"datainfo")) {
+        infos.push_back({readNumber(element, u"id"), readNumber(element, u"offset"),
+                         readText(element, u"type"), readNumber(element, u"size")});
+    }
+    return infos;
+}
+
+std::vector<ItemNameRef> readDataValues(const Elements& options) {
+    std::vector<ItemNameRef> values;
+    for (const XmlNodeRecord& element : childrenOf(options, u"datavalue"))
+        values.push_back({readNumber(element, u"id"), readText(element, u"value")});
+    return values;
+}
+
+std::vector<DWORD> readOptionRefs(const Elements& options, std::u16string_view kind) {
+    std::vector<DWORD> numbers;
+    for (const XmlNodeRecord& element : childrenOf(options, kind))
+        numbers.push_back(static_cast<DWORD>(readNumber(element, u"id")));
+    return numbers;
+}
+
+WideStrings readPlugInFunctions(const Elements& options) {
+    WideStrings functions;
+    for (const XmlNodeRecord& element : childrenOf(options, u"plgfunc"))
+        functions.push_back(readText(element, u"id"));
+    return functions;
+}
+
+auto readOptionAttributes(const Elements& options) {
+    std::vector<std::pair<std::u16string, std::u16string>> attributes;
+    for (const XmlNodeRecord& element : childrenOf(options, u"optionattribute"))
+        attributes.emplace_back(readText(element, u"name"), readText(element, u"value"));
+    return attributes;
+}
+
+class PsdElementReader {
+public:
+    PsdElementReader(ItemTable& table, const PrinterInfoAccessor* user, const SpecFilter* filter)
+        : table_(table), user_(user), filter_(filter) {}
+
+    void readVersion(const PsdReader& model);
+    void readModelItems(const Elements& items);
+    void readSharedItems(const Elements& items);
+    void addDefaultPlacements();
+    void buildFeatureItems();
+
+private:
+    // `group` holds all elements of the item's name.
+    std::unique_ptr<CapsItem> readItem(const XmlNodeRecord& element, const Elements& group,
+                                       const std::u16string& customMediaCount) const;
+    ItemData readItemData(const XmlNodeRecord& element, const Elements& group) const;
+    std::unique_ptr<CapsItem> readPickOneItem(const XmlNodeRecord& element, const Elements& group,
+                                              const std::u16string& customMediaCount) const;
+    PickOneItem::Options readPickOneOptions(const std::u16string& itemName, const Elements& group,
+                                            const std::u16string& customMediaCount) const;
+    std::unique_ptr<OptionElement> readOption(const std::u16string& name,
+                                              const Elements& group) const;
+    std::vector<RangeDefinition> readRanges(const Elements& group) const;
+    std::vector<StringDefinition> readStrings(const Elements& group) const;
+    ItemSelectors readConstraints(const Elements& owners) const;
+    std::vector<ItemReference> readConditions(const XmlNodeRecord& constraint) const;
+    void completeItem(const XmlNodeRecord& element, const Elements& group);
+
+    ItemTable& table_;
+    const PrinterInfoAccessor* user_;
+    const SpecFilter* filter_;
+};
+
+void PsdElementReader::readVersion(const PsdReader& model) {
+    const Elements roots = model.select(u"/psd");
+    if (!roots.empty())
+        table_.add(std::make_unique<StorageItem>(u"psdversion", u"attribute",
+                                                 readText(roots.front(), u"version")));
+}
+
+void PsdElementReader::readModelItems(const Elements& items) {
+    const ElementsByName groups(items);
+    const Elements& counts = groups[u"custommediatype_feature"];
+    const std::u16string customMediaCount =
+        counts.empty() ? u"1" : readText(counts.front(), u"default");
+    for (const XmlNodeRecord& item : items)
+        table_.add(readItem(item, groups[readText(item, u"name")], customMediaCount));
+}
+
+void PsdElementReader::readSharedItems(const Elements& items) {
+    const ElementsByName groups(items);
+    for (const XmlNodeRecord& item : items) {
+        const Elements& group = groups[readText(item, u"name")];
+        if (readFlag(item, u"inneritem"))
+            table_.add(readItem(item, group, u"1"));
+        else
+            completeItem(item, group);
+    }
+}
+
+std::unique_ptr<CapsItem> PsdElementReader::readItem(const XmlNodeRecord& element,
+                                                     const Elements& group,
+                                                     const std::u16string& customMediaCount) const {
+    // A computed default may come out empty; there is no item without a value.
+    if (resolveComputedItemNames(nullptr, readText(element, u"default"), nullptr).empty())
+        return nullptr;
+    if (readText(element, u"category") == u"attribute")
+        return std::make_unique<StorageItem>(readText(element, u"name"), u"attribute",
+                                             readText(element, u"default"));
+    const std::u16string type = readText(element, u"type");
+    if (type == u"pickone")
+        return readPickOneItem(element, group, customMediaCount);
+    if (type == u"range")
+        return std::make_unique<RangeItem>(readItemData(element, group), readRanges(group));
+    if (type == u"string" || type == u"stringlimit")
+        return std::make_unique<StringItem>(readItemData(element, group), readStrings(group));
+    return nullptr;
+}
+
+ItemData PsdElementReader::readItemData(const XmlNodeRecord& element, const Elements& group) const {
+    ItemData data;
+    data.name = readText(element, u"name");
+    data.category = readText(element, u"category");
+    data.defaultText = readText(element, u"default");
+    data.declaredHidden = readFlag(element, u"hidden");
+    data.priority = readPriority(element);
+    data.dataInfos = readDataInfo(group);
+    data.conditions = readConstraints(group);
+    return data;
+}
+
+std::unique_ptr<CapsItem> PsdElementReader::readPickOneItem(
+    const XmlNodeRecord& element, const Elements& group,
+    const std::u16string& customMediaCount) const {
+    ItemData data = readItemData(element, group);
+    PickOneItem::Options options = readPickOneOptions(data.name, group, customMediaCount);
+    auto item = std::make_unique<PickOneItem>(std::move(data), std::move(options));
+    // An item whose default is none of its options is left out.
+    OptionElement* defaultOption = item->findOption(item->currentValue());
+    if (!defaultOption)
+        return nullptr;
+    item->setCurrentOption(defaultOption);
+    return item;
+}
+
+PickOneItem::Options PsdElementReader::readPickOneOptions(
+    const std::u16string& itemName, const Elements& group,
+    const std::u16string& customMediaCount) const {
+    const WideStrings* allowed = filter_ ? filter_->optionsOf(itemName) : nullptr;
+    const Elements elements = childrenOf(group, u"pickone");
+    const ElementsByName optionGroups(elements);
+    PickOneItem::Options options;
+    for (const XmlNodeRecord& element : elements) {
+        const std::u16string name = readText(element, u"name");
+        if (!allowed || std::find(allowed->begin(), allowed->end(), name) != allowed->end())
+            options.push_back(readOption(name, optionGroups[name]));
+    }
+
+    if (itemName.find(u"_mediatype") == itemName.npos)
+        return options;
+    const auto plain = std::find_if(options.begin(), options.end(),
+                                    [](const auto& option) { return option->name() == u"plain"; });
+    for (const auto& option : options) {
+        auto* custom = dynamic_cast<CustomOptionElement*>(option.get());
+        if (custom && custom->name().starts_with(u'+')) {
+            custom->setCustomMediaType(plain == options.end() ? nullptr : plain->get());
+            custom->setCustomKind(customMediaCount);
+        }
+    }
+    return options;
+}
+
+std::unique_ptr<OptionElement> PsdElementReader::readOption(const std::u16string& name,
+                                                            const Elements& group) const {
+    OptionData data;
+    data.name = name;
+    data.numbersA = readOptionRefs(group, u"option");
+    data.numbersB = readOptionRefs(group, u"localoption");
+    data.texts = readPlugInFunctions(group);
+    data.textPairs = readOptionAttributes(group);
+    data.dataValues = readDataValues(group);
+    data.selectors = readConstraints(group);
+    return makeOptionElement(std::move(data));
+}
+
+std::vector<RangeDefinition> PsdElementReader::readRanges(const Elements& group) const {
+    std::vector<RangeDefinition> ranges;
+    for (const XmlNodeRecord& element : childrenOf(group, u"range")) {
+        const RangeLimits limits{readNumber(element, u"min"), readNumber(element, u"max"),
+                                 readNumber(element, u"step"),
+                                 readNumber(element, u"magnification")};
+        ranges.emplace_back(limits, readConstraints({element}));
+    }
+    return ranges;
+}
+
+std::vector<StringDefinition> PsdElementReader::readStrings(const Elements& group) const {
+    std::vector<StringDefinition> strings;
+    for (const XmlNodeRecord& element : childrenOf(group, u"string")) {
+        StringLimits limits;
+        limits.min = static_cast<DWORD>(readNumber(element, u"min"));
+        limits.max = static_cast<DWORD>(readNumber(element, u"max"));
+        limits.chartype = readText(element, u"chartype");
+        limits.required = readFlag(element, u"required");
+        limits.aspossible = readFlag(element, u"aspossible");
+        strings.emplace_back(std::move(limits), readConstraints({element}));
+    }
+    return strings;
+}
+
+ItemSelectors PsdElementReader::readConstraints(const Elements& owners) const {
+    ItemSelectors selectors;
+    for (const XmlNodeRecord& element : childrenOf(owners, u"constraint")) {
+        selectors.emplace_back(table_, user_, element.attributeValue(u"fixvalue"),
+                               element.attributeValue(u"hidden"), readConditions(element));
+    }
+    return selectors;
+}
+
+std::vector<ItemReference> PsdElementReader::readConditions(const XmlNodeRecord& constraint) const {
+    std::vector<ItemReference> conditions;
+    for (const XmlNodeRecord& element : constraint.children(u"condition")) {
+        // An item, an operator and a value, which may hold blanks itself.
+        const std::u16string expression = readText(element, u"expression");
+        const std::size_t first = expression.find(u' ');
+        const std::size_t second =
+            first == expression.npos ? expression.npos : expression.find(u' ', first + 1);
+        if (second == expression.npos)
+            continue;
+        conditions.emplace_back(table_, expression.substr(0, first),
+                                expression.substr(first + 1, second - first - 1),
+                                expression.substr(second + 1), readFlag(element, u"hidden"));
+    }
+    return conditions;
+}
+
+// What the model leaves open, the shared description adds; it never replaces anything.
+void PsdElementReader::completeItem(const XmlNodeRecord& element, const Elements& group) {
+    CapsItem* item = table_.find(readText(element, u"name"));
+    if (!item)
+        return;
+    if (!item->hasPriority())
+        item->setPriority(readNumber(element, u"priority"));
+    if (!item->hasDataInfo())
+        item->setDataInfo(readDataInfo(group));
+    auto* pickOne = dynamic_cast<PickOneItem*>(item);
+    if (!pickOne || pickOne->hasDataValues())
+        return;
+    const Elements options = childrenOf(group, u"pickone");
+    const ElementsByName optionGroups(options);
+    for (const XmlNodeRecord& optionElement : options) {
+        const std::u16string name = readText(optionElement, u"name");
+        OptionElement* option = pickOne->findOption(name);
+        if (option && !option->hasDataValues())
+            option->replaceDataValues(readDataValues(optionGroups[name]));
+    }
+}
+
+// An item without a place of its own is one byte: the position of its option.
+void PsdElementReader::addDefaultPlacements() {
+    for (const auto& item : table_) {
+        auto* pickOne = dynamic_cast<PickOneItem*>(item.get());
+        if (!pickOne || pickOne->hasDataInfo())
+            continue;
+        pickOne->setDataInfo({{0, -1, u"char", 1}});
+        long long position = 0;
+        for (const auto& option : pickOne->elements())
+            option->replaceDataValues({{0, toWideNumber(position++)}});
+    }
+}
+
+void PsdElementReader::buildFeatureItems() {
+    std::map<std::u16string, std::vector<OptionAttributeUse>> features;
+    for (const auto& item : table_) {
+        const auto* pickOne = dynamic_cast<const PickOneItem*>(item.get());
+        if (!pickOne || pickOne->typeName() != u"option")
+            continue;
+        for (const auto& option : pickOne->elements()) {
+            for (const auto& [feature, value] : option->textPairs())
+                features[feature].push_back({value, pickOne->name(), option->name()});
+        }
+    }
+    for (const auto& [feature, uses] : features)
+        table_.add(createPickOneItems(feature, uses, table_, user_));
+}
+
+}  // namespace
+
+std::unique_ptr<ItemTable> parsePsdDocument(const std::u16string& modelName, const PsdReader& model,
+                                            const PsdReader& shared,
+                                            const PrinterInfoAccessor* user, bool checkFileMismatch,
+                                            const SpecFilter* filter) {
+    auto table = std::make_unique<ItemTable>();
+    table->setCheckFileMismatch(checkFileMismatch);
+    PsdElementReader reader(*table, user, filter);
+    reader.readVersion(model);
+    reader.readModelItems(model.select(u"/psd/model[@id=" + quoteXPathText(modelName) + u"]/item"));
+    reader.readSharedItems(shared.select(u"/innerpsd/item"));
+    applyModelAttributeSwitches(*table, model, shared, modelName);
+    reader.addDefaultPlacements();
+    reader.buildFeatureItems();
+    return table;
+}
