@@ -40,7 +40,7 @@ public:
     ItemStaticInfo itemStaticInfo(std::u16string_view itemName) const;
     std::vector<DataItem> dataItemList(std::u16string_view itemName);
     std::optional<std::u16string> currentValue(std::u16string_view itemName);
-    // Of the current value when the option name is empty.
+    // The item's own text when the option name is empty.
     std::optional<std::u16string> displayString(std::u16string_view itemName,
                                                 std::u16string_view optionName);
     std::optional<std::u16string> itemValueText(std::u16string_view itemName) const;

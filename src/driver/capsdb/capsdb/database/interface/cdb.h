@@ -169,7 +169,7 @@ MODULE_EXPORT CDB_ItemStaticInfo_S* CDB_GetItemStaticInfo(CapsDatabase* database
                                                           const WCHAR* itemName);
 MODULE_EXPORT CDB_DataItem_S* CDB_GetDataItemList(CapsDatabase* database, const WCHAR* itemName);
 MODULE_EXPORT WCHAR* CDB_GetItemCurrentValue(CapsDatabase* database, const WCHAR* itemName);
-// Without an option name, the text of the current value.
+// Without an option name, the item's own text.
 MODULE_EXPORT WCHAR* CDB_GetDisplayString(CapsDatabase* database, const WCHAR* itemName,
                                           const WCHAR* optionName);
 

@@ -1,0 +1,148 @@
+#include "database/interface/cdb.h"
+
+#include "database/device/device_update.h"
+#include "database/interface/caps_database.h"
+#include "database/interface/module_handle.h"
+#include "database/interface/result_lists.h"
+#include "database/interface/stream_memory.h"
+#include "database/interface/value_query.h"
+#include "database/store/description_archive.h"
+#include "database/store/description_paths.h"
+#include "model/json_lists.h"
+
+namespace {
+
+// For the queries that must not throw at their host.
+template <class Query>
+auto nullOnFailure(Query query) -> decltype(query()) {
+    try {
+        return query();
+    } catch (...) {
+        return nullptr;
+    }
+}
+
+WCHAR* copyToHost(const std::optional<std::u16string>& text) {
+    return text ? copyToStream(*text) : nullptr;
+}
+
+CDB_Name_S* nameListOfType(CapsDatabase* database, std::u16string_view type) {
+    return nullOnFailure(
+        [&] { return database ? makeNameList(database->itemNamesOfType(type)) : nullptr; });
+}
+
+WCHAR* queryItemValueCallback(CapsDatabase* database, const WCHAR* itemName) {
+    return database && itemName ? copyToHost(database->itemValueText(itemName)) : nullptr;
+}
+
+}  // namespace
+
+CDB_ValueQuery_S makeValueQuery(CapsDatabase* database) {
+    return {database, queryItemValueCallback, CDB_ReleaseStream};
+}
+
+CapsDatabase* CDB_CreateObject(const WCHAR* modelName, const CDB_DataAccess_S* data,
+                               const CDB_PrinterInfoAccess_S* printer, const WCHAR* loginName,
+                               BOOL printTime, INT, CapsExtensionHost* extensions) {
+    if (!modelName)
+        return nullptr;
+    return CapsDatabase::create(modelName, DataAccessAdapter(data),
+                                PrinterInfoAccessor(printer, loginName ? loginName : u""),
+                                printTime != FALSE, extensions)
+        .release();
+}
+
+void CDB_ReleaseObject(CapsDatabase* database) {
+    delete database;
+}
+
+CDB_Name_S* CDB_GetFeatureNameList(CapsDatabase* database) {
+    return nameListOfType(database, u"feature");
+}
+
+CDB_Name_S* CDB_GetOptionNameList(CapsDatabase* database) {
+    return nameListOfType(database, u"option");
+}
+
+CDB_Name_S* CDB_GetAttributeNameList(CapsDatabase* database) {
+    return nameListOfType(database, u"attribute");
+}
+
+CDB_Name_S* CDB_GetExtendDLLFileNameList(CapsDatabase* database) {
+    return database ? makeNameList(database->extensionFileNames()) : nullptr;
+}
+
+WCHAR* CDB_GetModelName(CapsDatabase* database) {
+    return nullOnFailure([&] { return database ? copyToStream(database->modelName()) : nullptr; });
+}
+
+CDB_Item_S* CDB_GetItem(CapsDatabase* database, const WCHAR* itemName) {
+    return database && itemName ? makeItemNode(database->itemDetail(itemName)) : nullptr;
+}
+
+CDB_ItemStaticInfo_S* CDB_GetItemStaticInfo(CapsDatabase* database, const WCHAR* itemName) {
+    return nullOnFailure([&] {
+        return database && itemName ? makeItemStaticInfoNode(database->itemStaticInfo(itemName))
+                                    : nullptr;
+    });
+}
+
+CDB_DataItem_S* CDB_GetDataItemList(CapsDatabase* database, const WCHAR* itemName) {
+    return nullOnFailure([&] {
+        return database && itemName ? makeDataItemList(database->dataItemList(itemName)) : nullptr;
+    });
+}
+
+WCHAR* CDB_GetItemCurrentValue(CapsDatabase* database, const WCHAR* itemName) {
+    return nullOnFailure([&] {
+        return database && itemName ? copyToHost(database->currentValue(itemName)) : nullptr;
+    });
+}
+
+WCHAR* CDB_GetDisplayString(CapsDatabase* database, const WCHAR* itemName,
+                            const WCHAR* optionName) {
+    return nullOnFailure([&] {
+        return database && itemName
+                   ? copyToHost(database->displayString(itemName, optionName ? optionName : u""))
+                   : nullptr;
+    });
+}
+
+BYTE CDB_SetItemCurrentValue(CapsDatabase* database, const WCHAR* itemName, const WCHAR* value,
+                             DWORD mode) {
+    return database && itemName && value &&
+           database->setItemCurrentValue(itemName, value, mode == 1);
+}
+
+void CDB_ResetItemCurrentValue(CapsDatabase* database, const WCHAR* itemName) {
+    if (database && itemName)
+        database->resetItemCurrentValue(itemName);
+}
+
+void CDB_SetMultiItemCurrentValue(CapsDatabase* database, const WCHAR* values) {
+    if (database && values)
+        database->setMultiItemCurrentValue(nameValueListToPairs(values));
+}
+
+void CDB_ResetMultiItemCurrentValue(CapsDatabase* database, const WCHAR* names) {
+    if (database && names)
+        database->resetMultiItemCurrentValue(nameListToVector(names));
+}
+
+DWORD CDB_DoUpdateNow(CapsDatabase* database, BOOL queryDevice) {
+    // 6: no update was made.
+    return database ? updateFromDevice(*database, queryDevice != FALSE) : 6;
+}
+
+BOOL CDB_UpdateExtPSZ(const WCHAR* rawArchivePath, const WCHAR* driverName) {
+    if (!driverName)
+        return FALSE;
+    const std::u16string rawArchive =
+        rawArchivePath ? rawArchivePath : getCommonDataFolder(driverName) + u"\\extraw.psz";
+    return rebuildExtensionArchive(getModuleSiblingPath(databaseModule()), rawArchive, driverName);
+}
+
+BOOL CDB_UpdateSSD(const WCHAR* driverArchivePath, const WCHAR* outputPath) {
+    return driverArchivePath && outputPath &&
+           DescriptionArchiveUpdate(driverArchivePath, {}, outputPath);
+}
