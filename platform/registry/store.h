@@ -59,5 +59,6 @@ void setValue(KeyId key, std::u16string_view name, DWORD type, const void* data,
 bool deleteValue(KeyId key, std::u16string_view name);
 // In the order of creation; a value that is set again keeps its place.
 std::vector<Value> listValues(KeyId key);
+std::optional<Value> valueAt(KeyId key, std::size_t index);
 
 }  // namespace platform::registry
