@@ -57,12 +57,15 @@ inline constexpr DWORD ERROR_UNKNOWN_PRINTER_DRIVER = 1797;
 inline constexpr DWORD ERROR_INVALID_PRINTER_NAME = 1801;
 inline constexpr DWORD ERROR_PRINTER_ALREADY_EXISTS = 1802;
 inline constexpr DWORD ERROR_INVALID_DATATYPE = 1804;
+inline constexpr DWORD ERROR_INVALID_ENVIRONMENT = 1805;
 inline constexpr DWORD ERROR_RESOURCE_DATA_NOT_FOUND = 1812;
 inline constexpr DWORD ERROR_RESOURCE_TYPE_NOT_FOUND = 1813;
 
 constexpr HRESULT HRESULT_FROM_WIN32(DWORD code) {
     return code == ERROR_SUCCESS ? 0 : static_cast<HRESULT>((code & 0xFFFF) | 0x80070000);
 }
+inline constexpr DWORD ERROR_PRINTER_DELETED = 1905;
+inline constexpr DWORD ERROR_PRINTER_DRIVER_IN_USE = 3001;
 
 inline constexpr HRESULT S_OK = 0;
 inline constexpr HRESULT S_FALSE = 1;

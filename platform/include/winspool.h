@@ -10,12 +10,6 @@ struct PRINTER_DEFAULTSW {
     DWORD DesiredAccess;
 };
 
-struct PRINTER_INFO_1W {
-    DWORD Flags;
-    LPWSTR pDescription;
-    LPWSTR pName;
-    LPWSTR pComment;
-};
 struct PRINTER_INFO_2W {
     LPWSTR pServerName;
     LPWSTR pPrinterName;
@@ -101,7 +95,6 @@ struct JOB_INFO_1W {
 };
 
 using PRINTER_DEFAULTS = PRINTER_DEFAULTSW;
-using PRINTER_INFO_1 = PRINTER_INFO_1W;
 using PRINTER_INFO_2 = PRINTER_INFO_2W;
 using PRINTER_INFO_4 = PRINTER_INFO_4W;
 using PRINTER_INFO_5 = PRINTER_INFO_5W;
@@ -177,11 +170,9 @@ struct PRINT_EXECUTION_DATA {
 
 // Rights of an opened printer or server.
 inline constexpr DWORD SERVER_ACCESS_ADMINISTER = 0x1;
-inline constexpr DWORD SERVER_ACCESS_ENUMERATE = 0x2;
 inline constexpr DWORD PRINTER_ACCESS_ADMINISTER = 0x4;
 inline constexpr DWORD PRINTER_ACCESS_USE = 0x8;
 inline constexpr DWORD PRINTER_ALL_ACCESS = 0xF000C;
-inline constexpr DWORD SERVER_ALL_ACCESS = 0xF0003;
 
 inline constexpr DWORD PRINTER_ATTRIBUTE_QUEUED = 0x1;
 inline constexpr DWORD PRINTER_ATTRIBUTE_DIRECT = 0x2;
@@ -195,7 +186,12 @@ inline constexpr DWORD PRINTER_ATTRIBUTE_PUBLISHED = 0x2000;
 
 inline constexpr DWORD PRINTER_ENUM_LOCAL = 0x2;
 inline constexpr DWORD PRINTER_ENUM_CONNECTIONS = 0x4;
-inline constexpr DWORD PRINTER_ENUM_NAME = 0x8;
+
+// AddPrinterDriverExW
+inline constexpr DWORD APD_COPY_ALL_FILES = 0x4;
+inline constexpr DWORD APD_COPY_FROM_DIRECTORY = 0x10;
+// DeletePrinterDriverExW
+inline constexpr DWORD DPD_DELETE_UNUSED_FILES = 0x1;
 
 // PRINTER_INFO_7: what happens to the printer's directory entry.
 inline constexpr DWORD DSPRINT_PUBLISH = 0x1;
@@ -210,15 +206,17 @@ PLATFORM_API BOOL WINAPI ClosePrinter(HANDLE printer);
 PLATFORM_API HANDLE WINAPI AddPrinterW(LPCWSTR server, DWORD level, const BYTE* info);
 PLATFORM_API BOOL WINAPI DeletePrinter(HANDLE printer);
 PLATFORM_API BOOL WINAPI AddPrinterConnectionW(LPCWSTR printerName);
-PLATFORM_API BOOL WINAPI DeletePrinterConnectionW(LPCWSTR printerName);
 PLATFORM_API BOOL WINAPI GetPrinterW(HANDLE printer, DWORD level, BYTE* info, DWORD size,
                                      DWORD* needed);
 PLATFORM_API BOOL WINAPI SetPrinterW(HANDLE printer, DWORD level, const BYTE* info, DWORD command);
 PLATFORM_API BOOL WINAPI EnumPrintersW(DWORD flags, LPCWSTR server, DWORD level, BYTE* info,
                                        DWORD size, DWORD* needed, DWORD* returned);
 
-PLATFORM_API BOOL WINAPI AddPrinterDriverW(LPCWSTR server, DWORD level, const BYTE* info);
-PLATFORM_API BOOL WINAPI DeletePrinterDriverW(LPCWSTR server, LPCWSTR environment, LPCWSTR driver);
+// Copies the files that `info` names by their full paths to the driver directory, over older ones.
+PLATFORM_API BOOL WINAPI AddPrinterDriverExW(LPCWSTR server, DWORD level, const BYTE* info,
+                                             DWORD flags);
+PLATFORM_API BOOL WINAPI DeletePrinterDriverExW(LPCWSTR server, LPCWSTR environment, LPCWSTR driver,
+                                                DWORD flags, DWORD version);
 PLATFORM_API BOOL WINAPI GetPrinterDriverW(HANDLE printer, LPCWSTR environment, DWORD level,
                                            BYTE* info, DWORD size, DWORD* needed);
 PLATFORM_API BOOL WINAPI EnumPrinterDriversW(LPCWSTR server, LPCWSTR environment, DWORD level,
@@ -239,18 +237,13 @@ PLATFORM_API DWORD WINAPI SetPrinterDataExW(HANDLE printer, LPCWSTR keyName, LPC
                                             DWORD type, const BYTE* data, DWORD size);
 PLATFORM_API DWORD WINAPI DeletePrinterDataW(HANDLE printer, LPCWSTR valueName);
 PLATFORM_API DWORD WINAPI DeletePrinterDataExW(HANDLE printer, LPCWSTR keyName, LPCWSTR valueName);
-PLATFORM_API DWORD WINAPI DeletePrinterKeyW(HANDLE printer, LPCWSTR keyName);
-PLATFORM_API DWORD WINAPI EnumPrinterDataW(HANDLE printer, DWORD index, LPWSTR valueName,
-                                           DWORD nameSize, DWORD* nameNeeded, DWORD* type,
-                                           BYTE* data, DWORD dataSize, DWORD* dataNeeded);
-PLATFORM_API DWORD WINAPI EnumPrinterKeyW(HANDLE printer, LPCWSTR keyName, LPWSTR subkeys,
-                                          DWORD size, DWORD* needed);
 
 PLATFORM_API BOOL WINAPI GetJobW(HANDLE printer, DWORD jobId, DWORD level, BYTE* info, DWORD size,
                                  DWORD* needed);
 
-// Talks to the monitor of a port; <tcpxcv.h> has the records of standard TCP/IP ports. The call
-// answers whether the monitor was reached, `status` what it made of the request.
+// Talks to the monitor behind a channel, which OpenPrinterW opens as ",XcvPort <port>" or
+// ",XcvMonitor <monitor>"; <tcpxcv.h> has the records of standard TCP/IP ports. The call answers
+// whether the monitor was reached, `status` what it made of the request.
 PLATFORM_API BOOL WINAPI XcvDataW(HANDLE channel, LPCWSTR dataName, const BYTE* input,
                                   DWORD inputSize, BYTE* output, DWORD outputSize, DWORD* needed,
                                   DWORD* status);

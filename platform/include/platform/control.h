@@ -21,6 +21,9 @@ namespace platform __attribute__((visibility("default"))) {
     // The client whose token the calling thread carries, as in a spooler thread; empty for none.
     void setThreadUser(const std::u16string& name);
 
+    // Accounts that may print but not administer printers; at first there is none.
+    void setLimitedUsers(const std::vector<std::u16string>& names);
+
     void setUserInterfaceLanguage(LANGID language);
     void setUserLocale(LCID locale);
     void setSystemLocale(LCID locale);
