@@ -1,5 +1,69 @@
-#include <cstdio>
+// Plays the spooler and an application: loads the driver's modules as they do and calls their
+// exports.
+#include <algorithm>
+#include <iostream>
+#include <string_view>
 
-int main() {
-    std::puts("usage: printhost COMMAND");
+#include "commands.h"
+#include "errors.h"
+#include "text.h"
+
+namespace {
+
+struct Command {
+    std::string_view name;
+    std::string_view arguments;
+    std::string_view summary;
+    void (*run)(Arguments&);
+};
+
+constexpr Command commands[] = {
+    {"install", "PRINTER [--model NAME]", "install the driver and a printer that uses it", install},
+    {"printers", "", "list the printers", listPrinters},
+    {"remove", "PRINTER", "remove a printer, and the driver with its last one", removePrinter},
+};
+
+std::string usageLine(const Command& command) {
+    std::string line = "printhost " + std::string(command.name);
+    return command.arguments.empty() ? line : line + " " + std::string(command.arguments);
+}
+
+void printUsage(std::ostream& output) {
+    output << "Plays the spooler and an application for the printer driver.\n\n";
+    for (const Command& command : commands)
+        output << "  " << usageLine(command) << "\n      " << command.summary << "\n";
+    output << "\nThe printers live in the folder that PLATFORM_ROOT names.\n";
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    std::string_view name = argc > 1 ? argv[1] : "";
+    if (name == "help" || name == "--help" || name == "-h") {
+        printUsage(std::cout);
+        return 0;
+    }
+    const Command* command = std::find_if(std::begin(commands), std::end(commands),
+                                          [&](const Command& one) { return one.name == name; });
+    if (command == std::end(commands)) {
+        if (!name.empty())
+            std::cerr << "printhost: unknown command " << name << "\n\n";
+        printUsage(std::cerr);
+        return 2;
+    }
+    try {
+        std::vector<std::u16string> words;
+        std::transform(argv + 2, argv + argc, std::back_inserter(words), toWide);
+        Arguments arguments(std::move(words));
+        command->run(arguments);
+        std::cout.flush();
+        return std::cout ? 0 : 1;
+    } catch (const UsageError& error) {
+        std::cerr << "printhost: " << error.what() << "\nusage: " << usageLine(*command) << "\n";
+        return 2;
+    } catch (const std::exception& error) {
+        std::cout.flush();
+        std::cerr << "printhost: " << error.what() << "\n";
+        return 1;
+    }
 }

@@ -1,0 +1,48 @@
+#include "arguments.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "errors.h"
+#include "text.h"
+
+namespace {
+
+void refuseOption(const std::u16string& word) {
+    if (word.starts_with(u"--"))
+        throw UsageError("unknown option " + toUtf8(word));
+}
+
+}  // namespace
+
+std::optional<std::u16string> Arguments::takeOption(std::string_view name) {
+    auto option = std::find(words_.begin(), words_.end(), u"--" + toWide(name));
+    if (option == words_.end())
+        return std::nullopt;
+    if (option + 1 == words_.end())
+        throw UsageError("--" + std::string(name) + " needs a value");
+    std::u16string value = std::move(option[1]);
+    words_.erase(option, option + 2);
+    return value;
+}
+
+std::u16string Arguments::take(std::string_view what) {
+    if (words_.empty())
+        throw UsageError(std::string(what) + " is missing");
+    refuseOption(words_.front());
+    std::u16string word = std::move(words_.front());
+    words_.erase(words_.begin());
+    return word;
+}
+
+std::vector<std::u16string> Arguments::takeRest() {
+    std::for_each(words_.begin(), words_.end(), refuseOption);
+    return std::exchange(words_, {});
+}
+
+void Arguments::finish() const {
+    if (words_.empty())
+        return;
+    refuseOption(words_.front());
+    throw UsageError("unexpected " + toUtf8(words_.front()));
+}

@@ -1,0 +1,8 @@
+// The commands, each in a file of its name. main.cpp lists them with their usage.
+#pragma once
+
+#include "arguments.h"
+
+void install(Arguments& arguments);
+void listPrinters(Arguments& arguments);
+void removePrinter(Arguments& arguments);
