@@ -67,7 +67,8 @@ DECLARE_HANDLE(HICON);
 DECLARE_HANDLE(HFONT);
 DECLARE_HANDLE(HBITMAP);
 using HGLOBAL = HANDLE;
-using FARPROC = INT_PTR (*)();
+// Returns nothing, so that it can be cast to any function type without a warning.
+using FARPROC = void (*)();
 
 #define INVALID_HANDLE_VALUE (reinterpret_cast<HANDLE>(static_cast<LONG_PTR>(-1)))
 
