@@ -1,0 +1,7 @@
+#pragma once
+
+#include <string>
+
+// Installs a driver and a printer of it, on this machine or ("\\server\name") on another.
+void addTestPrinter(const std::u16string& name, const std::u16string& driver = u"Sample Driver",
+                    const std::u16string& shareName = u"", const std::u16string& port = u"LPT1:");
