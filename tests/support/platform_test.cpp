@@ -21,6 +21,8 @@ PlatformTest::PlatformTest() : root_(makeTemporaryFolder()) {
     platform::setRoot(root_);
     platform::setProcessUser(u"tester");
     platform::setThreadUser(u"");
+    platform::setLimitedUsers({});
+    platform::setProgramPath(u"");
     platform::setUserInterfaceLanguage(english);
     platform::setUserLocale(english);
     platform::setSystemLocale(english);
