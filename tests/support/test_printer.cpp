@@ -22,7 +22,9 @@ void addDriver(std::u16string name) {
     driver.cVersion = 3;
     driver.pName = name.data();
     driver.pDriverPath = driver.pDataFile = driver.pConfigFile = file.data();
-    require(AddPrinterDriverW(nullptr, 3, reinterpret_cast<const BYTE*>(&driver)), "driver");
+    require(AddPrinterDriverExW(nullptr, 3, reinterpret_cast<const BYTE*>(&driver),
+                                APD_COPY_ALL_FILES | APD_COPY_FROM_DIRECTORY),
+            "driver");
 }
 
 }  // namespace
