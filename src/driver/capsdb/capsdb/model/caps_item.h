@@ -9,13 +9,13 @@ class CustomizationRule;
 
 // What a description says of an item of any kind.
 struct ItemData {
-    std::u16string name;
-    std::u16string category;
-    std::u16string defaultText;  // may be a computed name
+    std::u16string name = {};
+    std::u16string category = {};
+    std::u16string defaultText = {};  // may be a computed name
     bool declaredHidden = false;
     LONG priority = -1;
-    std::vector<DataInfo> dataInfos;
-    ItemSelectors conditions;
+    std::vector<DataInfo> dataInfos = {};
+    ItemSelectors conditions = {};
 };
 
 // How a new value takes effect. Deferred: the caller evaluates the whole table later.

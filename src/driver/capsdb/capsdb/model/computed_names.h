@@ -2,6 +2,8 @@
 // settings, on the locale or on the user. Any other name stands for itself.
 #pragma once
 
+#include <utility>
+
 #include "foundation/basic_types.h"
 
 class ItemTable;
@@ -10,6 +12,9 @@ class PrinterInfoAccessor;
 inline bool isComputedName(std::u16string_view name) {
     return name.starts_with(u'@');
 }
+
+// "@word:first,second" carries two texts. Without the ":" or the "," both are empty.
+std::pair<std::u16string, std::u16string> splitComputedArguments(std::u16string_view name);
 
 // Values. Without a table or a user the names that need one give nothing or their default.
 WideStrings resolveComputedItemNames(const ItemTable* table, const std::u16string& name,

@@ -26,9 +26,9 @@ public:
 
 private:
     bool test(std::u16string_view value) const;
-    bool evaluateItem(const std::u16string& name);
+    bool evaluateItem(const std::u16string& name, const CapsItem* item);
     bool evaluateComputed(const std::u16string& name);
-    const CapsItem* findItem(const std::u16string& name);
+    const CapsItem* namedItem();
 
     std::u16string itemName_;
     std::u16string operation_;

@@ -53,6 +53,8 @@ protected:
 private:
     void settleValue();
     void selectOtherAvailableOption();
+    template <class IsReported, class NeedsNone>
+    void selectReported(IsReported isReported, NeedsNone needsNone);
     void completeDetail(ItemDetail& detail, std::vector<OptionDetail> options) const;
 
     Options options_;

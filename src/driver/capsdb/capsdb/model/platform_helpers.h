@@ -1,19 +1,13 @@
-// Small questions of the database to its surroundings, and text helpers of its own.
+// Small questions of the database to its surroundings, and tests of texts that they decide.
 #pragma once
 
 #include <windows.h>
 
 #include "foundation/basic_types.h"
 
-// In the calling thread's ANSI code page.
-std::string wideToThreadCodePage(const std::u16string& text);
-std::u16string threadCodePageToWide(const std::string& text);
 // Cuts the text until it fits into that many bytes of the user interface's code page; answers how
 // many characters went.
 std::size_t truncateToByteLength(std::u16string& text, std::size_t byteLimit);
-// Empty for a text that isn't a whole number.
-std::u16string incrementNumberText(std::u16string_view text);
-
 // The time of the last write as a number of digits that only serves to be compared.
 bool fileTimeText(const WCHAR* path, std::u16string& text);
 // "lumbexcb.dll" beside "lumbexcd.dll" has the stem "cb".

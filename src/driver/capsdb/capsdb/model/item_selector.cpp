@@ -1,0 +1,89 @@
+#include "model/item_selector.h"
+
+#include <algorithm>
+
+#include "model/computed_names.h"
+#include "model/record_context.h"
+
+namespace {
+
+XmlValue readXmlValue(ByteStream& stream) {
+    const bool present = stream.requireU8() == 1;
+    std::u16string text = stream.requireWString();
+    return present ? XmlValue(std::move(text)) : XmlValue();
+}
+
+void writeXmlValue(ByteStream& stream, const XmlValue& value) {
+    stream.writeU8(value.isPresent());
+    stream.writeWString(value.text());
+}
+
+template <class Describe>
+ConstraintRule makeRule(bool inForce, const std::vector<ItemReference>& conditions,
+                        Describe describe) {
+    ConstraintRule rule{inForce, {}, {}};
+    rule.conditions.reserve(conditions.size());
+    for (const ItemReference& condition : conditions)
+        rule.conditions.push_back((condition.*describe)());
+    return rule;
+}
+
+}  // namespace
+
+ItemSelector::ItemSelector(const ItemTable& table, const PrinterInfoAccessor* user,
+                           XmlValue valueText, XmlValue hiddenText,
+                           std::vector<ItemReference> conditions)
+    : valueText_(std::move(valueText)),
+      hiddenText_(std::move(hiddenText)),
+      conditions_(std::move(conditions)),
+      table_(&table),
+      user_(user) {}
+
+ItemSelector::ItemSelector(RecordContext& record)
+    : valueText_(readXmlValue(record.stream)),
+      hiddenText_(readXmlValue(record.stream)),
+      conditions_(record.readList([&] { return ItemReference(record); })),
+      table_(&record.table),
+      user_(record.user),
+      lastResult_(record.stream.requireU8()) {}
+
+void ItemSelector::serialize(ByteStream& stream) const {
+    writeXmlValue(stream, valueText_);
+    writeXmlValue(stream, hiddenText_);
+    stream.writeU32(static_cast<DWORD>(conditions_.size()));
+    for (const ItemReference& condition : conditions_)
+        condition.serialize(stream);
+    stream.writeU8(lastResult_);
+}
+
+WideStrings ItemSelector::values() const {
+    return resolveComputedItemNames(table_, valueText_.text(), user_);
+}
+
+bool ItemSelector::evaluate() {
+    lastResult_ = std::all_of(conditions_.begin(), conditions_.end(),
+                              [](ItemReference& condition) { return condition.evaluate(); });
+    return lastResult_;
+}
+
+ConstraintRule ItemSelector::activeRule() const {
+    return lastResult_ ? makeRule(true, conditions_, &ItemReference::resolvedInfo)
+                       : ConstraintRule();
+}
+
+ConstraintRule ItemSelector::declaredRule() const {
+    ConstraintRule rule = makeRule(lastResult_, conditions_, &ItemReference::declaredInfo);
+    rule.text = valueText_.text();
+    return rule;
+}
+
+bool isSwitchedOff(ItemSelectors& selectors) {
+    return std::any_of(selectors.begin(), selectors.end(),
+                       [](ItemSelector& selector) { return selector.evaluate(); });
+}
+
+void serializeSelectors(ByteStream& stream, const ItemSelectors& selectors) {
+    stream.writeU32(static_cast<DWORD>(selectors.size()));
+    for (const ItemSelector& selector : selectors)
+        selector.serialize(stream);
+}

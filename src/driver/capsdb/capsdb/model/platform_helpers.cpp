@@ -1,0 +1,126 @@
+#include "model/platform_helpers.h"
+
+#include <cstdio>
+#include <optional>
+
+#include "foundation/ini_configuration.h"
+#include "foundation/strings.h"
+#include "foundation/text_conversion.h"
+#include "foundation/unique_handle.h"
+
+namespace {
+
+constexpr std::u16string_view customPaperSize = u"custompapersize";
+
+// A thread in the spooler carries its client's token; any other works for the process's user.
+UniqueHandle openUserToken() {
+    HANDLE token = nullptr;
+    if (!OpenThreadToken(GetCurrentThread(), TOKEN_QUERY, TRUE, &token) &&
+        !OpenProcessToken(GetCurrentProcess(), TOKEN_QUERY, &token))
+        return nullptr;
+    return UniqueHandle(token);
+}
+
+}  // namespace
+
+std::size_t truncateToByteLength(std::u16string& text, std::size_t byteLimit) {
+    const std::size_t length = text.size();
+    while (!text.empty() && wideToMultiByte(text, getUiCodePage()).size() > byteLimit)
+        text.pop_back();
+    return length - text.size();
+}
+
+bool fileTimeText(const WCHAR* path, std::u16string& text) {
+    if (!path)
+        return false;
+    const UniqueHandle file =
+        ownHandle(CreateFileW(path, GENERIC_READ, FILE_SHARE_READ | FILE_SHARE_WRITE, nullptr,
+                              OPEN_EXISTING, FILE_ATTRIBUTE_NORMAL, nullptr));
+    FILETIME time{};
+    if (!file || !GetFileTime(file.get(), nullptr, nullptr, &time))
+        return false;
+    text = toWideNumber(time.dwHighDateTime) + toWideNumber(time.dwLowDateTime);
+    return true;
+}
+
+std::u16string makeSiblingModulePath(HMODULE module, std::u16string_view stem,
+                                     std::u16string_view extension) {
+    constexpr std::size_t ownEnding = std::u16string_view(u"cd.dll").size();
+    std::u16string path = module ? getModulePath(module) : std::u16string();
+    if (path.size() < ownEnding || stem.empty() || extension.empty())
+        return {};
+    path.resize(path.size() - ownEnding);
+    return path.append(stem).append(u".").append(extension);
+}
+
+bool readRegistryDword(HKEY root, const std::u16string& subkey, const std::u16string& name,
+                       DWORD* value) {
+    HKEY key = nullptr;
+    if (subkey.empty() || !value || RegOpenKeyExW(root, subkey.c_str(), 0, KEY_READ, &key))
+        return false;
+    DWORD type = 0;
+    DWORD data = 0;
+    DWORD size = sizeof data;
+    const bool read = RegQueryValueExW(key, name.c_str(), nullptr, &type,
+                                       reinterpret_cast<BYTE*>(&data), &size) == ERROR_SUCCESS &&
+                      type == REG_DWORD && size == sizeof data;
+    RegCloseKey(key);
+    if (read)
+        *value = data;
+    return read;
+}
+
+std::u16string getUserDomainName() {
+    const UniqueHandle token = openUserToken();
+    if (!token)
+        return {};
+    DWORD size = 0;
+    GetTokenInformation(token.get(), TokenUser, nullptr, 0, &size);
+    Bytes information(size);
+    if (size < sizeof(TOKEN_USER) ||
+        !GetTokenInformation(token.get(), TokenUser, information.data(), size, &size))
+        return {};
+
+    PSID sid = reinterpret_cast<const TOKEN_USER*>(information.data())->User.Sid;
+    DWORD nameSize = 0;
+    DWORD domainSize = 0;
+    SID_NAME_USE use{};
+    LookupAccountSidW(nullptr, sid, nullptr, &nameSize, nullptr, &domainSize, &use);
+    if (nameSize == 0 || domainSize == 0)
+        return {};
+    std::u16string name(nameSize, u'\0');
+    std::u16string domain(domainSize, u'\0');
+    if (!LookupAccountSidW(nullptr, sid, name.data(), &nameSize, domain.data(), &domainSize, &use))
+        return {};
+    return domain.c_str();
+}
+
+std::u16string formatLcid() {
+    char text[16];
+    const int length = std::snprintf(text, sizeof text, "0x%04x", GetUserDefaultUILanguage());
+    return std::u16string(text, text + length);
+}
+
+int getSystemCountryCode() {
+    DWORD code = 0;
+    constexpr LCTYPE type = LOCALE_ICOUNTRY | LOCALE_RETURN_NUMBER;
+    if (!GetLocaleInfoW(LOCALE_SYSTEM_DEFAULT, type, reinterpret_cast<WCHAR*>(&code),
+                        sizeof code / sizeof(WCHAR)))
+        return 0;
+    return static_cast<int>(code);
+}
+
+bool usesMetricPaper() {
+    const int code = getSystemCountryCode();
+    const bool northAmerican = code == 1 || code == 2 || (code >= 50 && code <= 59 && code != 55) ||
+                               (code >= 500 && code <= 599);
+    return !northAmerican;
+}
+
+bool isCustomPaperSizeName(std::u16string_view name) {
+    return isAnyCustomPaperSizeName(name) && name != customPaperSize;
+}
+
+bool isAnyCustomPaperSizeName(std::u16string_view name) {
+    return name.find(customPaperSize) != std::u16string_view::npos;
+}

@@ -1,0 +1,28 @@
+#include "model/storage_item.h"
+
+#include "database/store/byte_stream.h"
+
+StorageItem::StorageItem(std::u16string name, std::u16string category, std::u16string value)
+    : CapsItem({.name = std::move(name),
+                .category = std::move(category),
+                .defaultText = std::move(value),
+                .declaredHidden = true,
+                .priority = 0}) {}
+
+bool StorageItem::setCurrentValue(std::u16string_view value, int) {
+    if (locked_)
+        return false;
+    currentValue_ = value;
+    return true;
+}
+
+ItemDetail StorageItem::detail() {
+    ItemDetail detail = CapsItem::detail();
+    detail.kindName = familyName();
+    return detail;
+}
+
+void StorageItem::serialize(ByteStream& stream) const {
+    stream.writeWString(u"storage");
+    writeCommonItemRecord(stream);
+}

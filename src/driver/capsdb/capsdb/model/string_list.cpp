@@ -1,0 +1,17 @@
+#include "model/string_list.h"
+
+#include "foundation/strings.h"
+#include "foundation/table_values.h"
+
+std::u16string writeStringListRow(const WideStrings& row) {
+    WideStrings cells = row;
+    escapeTableRow(cells);
+    return joinStrings(cells, u":") + u";";
+}
+
+std::u16string writeStringList(const std::vector<WideStrings>& rows) {
+    std::u16string text;
+    for (const WideStrings& row : rows)
+        text += writeStringListRow(row);
+    return text;
+}

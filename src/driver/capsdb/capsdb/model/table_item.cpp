@@ -1,0 +1,97 @@
+#include "model/table_item.h"
+
+#include <algorithm>
+
+#include "database/store/byte_stream.h"
+#include "foundation/table_values.h"
+#include "model/string_list.h"
+
+void TableDefinition::serialize(ByteStream& stream) const {
+    stream.writeU32(minRows);
+    stream.writeU32(maxRows);
+    stream.writeU8(definitionFlag);
+    serializeSelectors(stream, selectors);
+}
+
+bool TableItem::isValidRowCount(std::size_t rows) {
+    // The last definition that isn't switched off decides.
+    const auto definition = std::find_if(
+        definitions_.rbegin(), definitions_.rend(),
+        [](TableDefinition& candidate) { return !isSwitchedOff(candidate.selectors); });
+    return definition != definitions_.rend() && definition->minRows <= rows &&
+           rows <= definition->maxRows;
+}
+
+bool TableItem::setValueWithMode(std::u16string_view text, int mode) {
+    std::vector<WideStrings> rows;
+    if (!parseTableText(text, rows, columns_.size()))
+        return false;
+    if (mode == SetNow && !isValidRowCount(rows.size()))
+        return false;
+    currentValue_ = writeStringList(rows);
+    return true;
+}
+
+bool TableItem::setCurrentValue(std::u16string_view text, int mode) {
+    if (locked_ || ((constrained_ || rule_) && mode != SetDeferred))
+        return false;
+    return setValueWithMode(text, mode);
+}
+
+bool TableItem::setCurrentValueDeferred(std::u16string_view text) {
+    return setCurrentValue(text, SetNow);
+}
+
+bool TableItem::setDefault(std::u16string_view text) {
+    std::vector<WideStrings> rows;
+    if (!parseTableText(text, rows, columns_.size()) || !isValidRowCount(rows.size()))
+        return false;
+    defaultValue_ = writeStringList(rows);
+    currentValue_ = defaultValue_;
+    return true;
+}
+
+std::vector<DataItem> TableItem::dataItems() const {
+    const std::u16string& value = currentValue();
+    return {{-1, u"string", static_cast<LONG>(value.size() + 1), value}};
+}
+
+ItemDetail TableItem::detail() {
+    ItemDetail detail = CapsItem::detail();
+    detail.kindName = familyName();
+    for (TableDefinition& definition : definitions_) {
+        if (!isSwitchedOff(definition.selectors)) {
+            detail.kindData = TableLimits{definition.minRows, definition.maxRows,
+                                          writeStringListRow(columns_), definition.definitionFlag};
+            break;
+        }
+    }
+    return detail;
+}
+
+void TableItem::serialize(ByteStream& stream) const {
+    stream.writeWString(u"table");
+    writeCommonItemRecord(stream);
+    stream.writeU32(static_cast<DWORD>(columns_.size()));
+    for (const std::u16string& column : columns_)
+        stream.writeWString(column);
+    stream.writeU32(static_cast<DWORD>(definitions_.size()));
+    for (const TableDefinition& definition : definitions_)
+        definition.serialize(stream);
+}
+
+bool parseTableText(std::u16string_view text, std::vector<WideStrings>& rows,
+                    std::size_t columnCount) {
+    std::vector<WideStrings> parsed = parseTableValue(text);
+    if (!std::all_of(parsed.begin(), parsed.end(),
+                     [columnCount](const auto& row) { return row.size() == columnCount; }))
+        return false;
+    rows = std::move(parsed);
+    return true;
+}
+
+bool checkTableTextAgainstLimits(std::u16string_view text, const TableLimits& limits) {
+    std::vector<WideStrings> rows;
+    return parseTableText(text, rows, parseTableRow(limits.columns).size()) &&
+           limits.minRows <= rows.size() && rows.size() <= limits.maxRows;
+}
