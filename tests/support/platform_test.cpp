@@ -22,6 +22,7 @@ PlatformTest::PlatformTest() : root_(makeTemporaryFolder()) {
     platform::setProcessUser(u"tester");
     platform::setThreadUser(u"");
     platform::setLimitedUsers({});
+    platform::setLimitedUsers({});
     platform::setProgramPath(u"");
     platform::setUserInterfaceLanguage(english);
     platform::setUserLocale(english);
