@@ -12,7 +12,7 @@
 #include <vector>
 
 #include "support/platform_test.h"
-#include "support/printers.h"
+#include "support/test_printer.h"
 
 using ::testing::ElementsAre;
 
@@ -66,7 +66,7 @@ DWORD setText(HANDLE printer, LPCWSTR name, const std::u16string& text) {
 
 TEST_F(SpoolerTest, OpensPrintersByEveryFormOfTheirName) {
     addTestPrinter(u"Büro Süd");
-    addTestPrinter(u"Office", u"Test Driver", u"LPT1:", u"\\\\srv");
+    addTestPrinter(u"\\\\srv\\Office");
     const struct {
         std::u16string name;
         std::u16string found;  // empty when there is no such printer
@@ -97,12 +97,13 @@ TEST_F(SpoolerTest, OpensPrintersByEveryFormOfTheirName) {
 }
 
 TEST_F(SpoolerTest, DescribesAPrinterInOneBlock) {
-    addTestPrinter(u"Office", u"Test Driver", u"FILE:", u"\\\\srv");
+    addTestPrinter(u"\\\\srv\\Office", u"Sample Driver", u"Copier", u"FILE:");
     HANDLE printer = open(u"\\\\srv\\Office");
     std::vector<BYTE> block = printerInfo(printer, 2);
     auto& info = *reinterpret_cast<PRINTER_INFO_2W*>(block.data());
     EXPECT_EQ(info.pServerName, std::u16string(u"\\\\srv"));
-    EXPECT_EQ(info.pDriverName, std::u16string(u"Test Driver"));
+    EXPECT_EQ(info.pDriverName, std::u16string(u"Sample Driver"));
+    EXPECT_EQ(info.pShareName, std::u16string(u"Copier"));
     EXPECT_EQ(info.pPortName, std::u16string(u"FILE:"));
     EXPECT_EQ(info.pComment, std::u16string());
     EXPECT_EQ(info.pDevMode, nullptr);
@@ -202,7 +203,7 @@ TEST_F(SpoolerTest, ListsPrintersAndTheUsersConnections) {
     EXPECT_EQ(count, 0u);
 
     addTestPrinter(u"Office");
-    addTestPrinter(u"Plotter", u"Test Driver", u"LPT1:", u"\\\\srv");
+    addTestPrinter(u"\\\\srv\\Plotter");
     EXPECT_THAT(printerNames(all), ElementsAre(u"Office"));
     ASSERT_TRUE(AddPrinterConnectionW(u"\\\\srv\\Plotter"));
     EXPECT_FALSE(AddPrinterConnectionW(u"\\\\srv\\Nothing"));
@@ -213,20 +214,20 @@ TEST_F(SpoolerTest, ListsPrintersAndTheUsersConnections) {
 }
 
 TEST_F(SpoolerTest, RefusesPrintersItCannotServe) {
-    addTestDriver(u"Test Driver");
+    addTestDriver(u"Sample Driver");
     const struct {
         const char16_t* name;
         const char16_t* driver;
         const char16_t* port;
         DWORD error;
     } cases[] = {
-        {u"A\\B", u"Test Driver", u"LPT1:", ERROR_INVALID_PRINTER_NAME},
-        {u"A,B", u"Test Driver", u"LPT1:", ERROR_INVALID_PRINTER_NAME},
+        {u"A\\B", u"Sample Driver", u"LPT1:", ERROR_INVALID_PRINTER_NAME},
+        {u"A,B", u"Sample Driver", u"LPT1:", ERROR_INVALID_PRINTER_NAME},
         {u"A", u"No Driver", u"LPT1:", ERROR_UNKNOWN_PRINTER_DRIVER},
         {u"A", nullptr, u"LPT1:", ERROR_UNKNOWN_PRINTER_DRIVER},
-        {u"A", u"Test Driver", u"IP_1", ERROR_UNKNOWN_PORT},
-        {u"A", u"Test Driver", u"LPT1:", ERROR_SUCCESS},
-        {u"a", u"Test Driver", u"LPT1:", ERROR_PRINTER_ALREADY_EXISTS},
+        {u"A", u"Sample Driver", u"IP_1", ERROR_UNKNOWN_PORT},
+        {u"A", u"Sample Driver", u"LPT1:", ERROR_SUCCESS},
+        {u"a", u"Sample Driver", u"LPT1:", ERROR_PRINTER_ALREADY_EXISTS},
     };
     for (const auto& one : cases) {
         PRINTER_INFO_2W info{};
@@ -258,12 +259,12 @@ TEST_F(SpoolerTest, DriverFilesAreReplacedWhileInUseAndDeletedWithTheirLastDrive
     DWORD needed = 0;
     ASSERT_TRUE(GetPrinterDriverDirectoryW(nullptr, nullptr, 1, reinterpret_cast<BYTE*>(directory),
                                            sizeof(directory), &needed));
-    EXPECT_EQ(info.pConfigFile, std::u16string(directory) + u"\\3\\testdriver.dll");
+    EXPECT_EQ(info.pConfigFile, std::u16string(directory) + u"\\3\\sample.dll");
 
     std::filesystem::path file =
-        rootFolder() + "/c/Windows/System32/spool/drivers/x64/3/testdriver.dll";
+        rootFolder() + "/c/Windows/System32/spool/drivers/x64/3/sample.dll";
     std::ifstream loaded(file);
-    addTestDriver(u"Second", "TestDriver.dll", "newer");
+    addTestDriver(u"Second", "Sample.dll", "newer");
     std::string before, after;
     loaded >> before;
     std::ifstream(file) >> after;
@@ -294,7 +295,7 @@ TEST_F(SpoolerTest, TheMonitorOfATcpPortTellsWhereItLeads) {
     XcvDataW(monitor, u"AddPort", input, sizeof(port), nullptr, 0, &needed, &status);
     EXPECT_EQ(status, ERROR_INVALID_NAME) << "a port can't be added twice";
     ClosePrinter(monitor);
-    addTestPrinter(u"Office", u"Test Driver", u"IP_192.168.0.10");
+    addTestPrinter(u"Office", u"Sample Driver", u"", u"IP_192.168.0.10");
 
     CONFIG_INFO_DATA_1 question{};
     question.dwVersion = 1;

@@ -1,8 +1,11 @@
 #include "support/test_printer.h"
 
+#include <platform/control.h>
 #include <windows.h>
 #include <winspool.h>
 
+#include <filesystem>
+#include <fstream>
 #include <stdexcept>
 
 namespace {
@@ -12,26 +15,28 @@ void require(bool done, const char* what) {
         throw std::runtime_error(std::string(what) + ": error " + std::to_string(GetLastError()));
 }
 
-void addDriver(std::u16string name) {
-    std::u16string file = u"C:\\sample.dll";
-    const HANDLE created = CreateFileW(file.c_str(), GENERIC_WRITE, 0, nullptr, OPEN_ALWAYS,
-                                       FILE_ATTRIBUTE_NORMAL, nullptr);
-    require(created != INVALID_HANDLE_VALUE, "driver file");
-    CloseHandle(created);
+}  // namespace
+
+void addTestDriver(const std::u16string& name, const std::string& file,
+                   const std::string& contents) {
+    const std::filesystem::path folder = platform::root() + "/c/drivers";
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder / file) << contents;
+
+    std::u16string driverName = name;
+    std::u16string path = u"C:\\drivers\\" + std::u16string(file.begin(), file.end());
     DRIVER_INFO_3W driver{};
     driver.cVersion = 3;
-    driver.pName = name.data();
-    driver.pDriverPath = driver.pDataFile = driver.pConfigFile = file.data();
+    driver.pName = driverName.data();
+    driver.pDriverPath = driver.pDataFile = driver.pConfigFile = path.data();
     require(AddPrinterDriverExW(nullptr, 3, reinterpret_cast<const BYTE*>(&driver),
                                 APD_COPY_ALL_FILES | APD_COPY_FROM_DIRECTORY),
             "driver");
 }
 
-}  // namespace
-
 void addTestPrinter(const std::u16string& name, const std::u16string& driver,
                     const std::u16string& shareName, const std::u16string& port) {
-    addDriver(driver);
+    addTestDriver(driver);
     const std::size_t serverEnd = name.starts_with(u"\\\\") ? name.find(u'\\', 2) : name.npos;
     const std::u16string server = serverEnd == name.npos ? u"" : name.substr(0, serverEnd);
     std::u16string printerName = serverEnd == name.npos ? name : name.substr(serverEnd + 1);

@@ -5,3 +5,7 @@
 // Installs a driver and a printer of it, on this machine or ("\\server\name") on another.
 void addTestPrinter(const std::u16string& name, const std::u16string& driver = u"Sample Driver",
                     const std::u16string& shareName = u"", const std::u16string& port = u"LPT1:");
+
+// A driver whose only file has this name and these contents.
+void addTestDriver(const std::u16string& name, const std::string& file = "sample.dll",
+                   const std::string& contents = "driver");
