@@ -1,0 +1,55 @@
+#include <combaseapi.h>
+#include <windows.h>
+
+#include <cstdlib>
+#include <limits>
+
+namespace {
+
+// An empty block is a block, too.
+void* allocate(SIZE_T size, bool isZeroed) {
+    void* block = isZeroed ? std::calloc(1, size ? size : 1) : std::malloc(size ? size : 1);
+    if (!block)
+        SetLastError(ERROR_NOT_ENOUGH_MEMORY);
+    return block;
+}
+
+}  // namespace
+
+HLOCAL LocalAlloc(UINT flags, SIZE_T size) {
+    return allocate(size, flags & LMEM_ZEROINIT);
+}
+
+HLOCAL LocalFree(HLOCAL block) {
+    std::free(block);
+    return nullptr;
+}
+
+HGLOBAL GlobalAlloc(UINT flags, SIZE_T size) {
+    return allocate(size, flags & GMEM_ZEROINIT);
+}
+
+HGLOBAL GlobalFree(HGLOBAL block) {
+    std::free(block);
+    return nullptr;
+}
+
+LPVOID CoTaskMemAlloc(SIZE_T size) {
+    return allocate(size, false);
+}
+
+void CoTaskMemFree(LPVOID block) {
+    std::free(block);
+}
+
+int MulDiv(int number, int numerator, int denominator) {
+    if (denominator == 0)
+        return -1;
+    const LONGLONG product = static_cast<LONGLONG>(number) * numerator;
+    const LONGLONG divisor = denominator;
+    const LONGLONG half = (divisor < 0 ? -divisor : divisor) / 2;
+    const LONGLONG result = (product + (product < 0 ? -half : half)) / divisor;
+    const bool fits =
+        result >= std::numeric_limits<int>::min() && result <= std::numeric_limits<int>::max();
+    return fits ? static_cast<int>(result) : -1;
+}
