@@ -11,18 +11,27 @@ endfunction()
 # One deliverable. Its objects are a target of their own, NAME_objects, so that tests reach
 # its classes without loading the module.
 function(lumbex_module name)
-    cmake_parse_arguments(arg "" "" "SOURCES;INCLUDE;LIBRARIES" ${ARGN})
+    cmake_parse_arguments(arg "" "DESCRIPTION" "SOURCES;INCLUDE;LIBRARIES" ${ARGN})
     add_library(${name}_objects OBJECT ${arg_SOURCES})
     target_include_directories(${name}_objects PUBLIC ${arg_INCLUDE})
     target_link_libraries(${name}_objects PUBLIC foundation ${arg_LIBRARIES})
     set_target_properties(${name}_objects PROPERTIES CXX_VISIBILITY_PRESET hidden
                                                      VISIBILITY_INLINES_HIDDEN ON)
 
+    lumbex_module_file(${name} "${arg_DESCRIPTION}" ${name}_objects foundation)
+endfunction()
+
+# A library that the platform loads as a module, with its version resource.
+function(lumbex_module_file name description)
     add_library(${name} SHARED)
-    target_link_libraries(${name} PRIVATE ${name}_objects foundation
-                                          platform_module)
+    target_link_libraries(${name} PRIVATE ${ARGN} platform_module)
+    target_compile_definitions(${name} PRIVATE
+        "MODULE_NAME=u\"${name}\"" "MODULE_DESCRIPTION=u\"${description}\""
+        "MODULE_VERSION=u\"${PROJECT_VERSION}\"" "MODULE_PRODUCT=u\"Lumbex Printer Driver\""
+        "MODULE_COMPANY=u\"Morva\"")
     target_link_options(${name} PRIVATE -Wl,-Bsymbolic -Wl,--exclude-libs,ALL)
-    set_target_properties(${name} PROPERTIES PREFIX "" SUFFIX ".dll" LINKER_LANGUAGE CXX)
+    set_target_properties(${name} PROPERTIES PREFIX "" SUFFIX ".dll" LINKER_LANGUAGE CXX
+                                             CXX_VISIBILITY_PRESET hidden)
 endfunction()
 
 # One test program for a folder, its cases known to CTest one by one.

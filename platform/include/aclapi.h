@@ -3,13 +3,7 @@
 
 #include <securitybaseapi.h>
 
-enum ACCESS_MODE {
-    NOT_USED_ACCESS = 0,
-    GRANT_ACCESS = 1,
-    SET_ACCESS = 2,
-    DENY_ACCESS = 3,
-    REVOKE_ACCESS = 4
-};
+enum ACCESS_MODE { GRANT_ACCESS = 1, SET_ACCESS = 2, DENY_ACCESS = 3 };
 
 inline constexpr DWORD NO_INHERITANCE = 0;
 inline constexpr DWORD SUB_CONTAINERS_AND_OBJECTS_INHERIT = 3;
@@ -35,7 +29,7 @@ struct EXPLICIT_ACCESS_W {
 };
 
 PLATFORM_API void BuildTrusteeWithSidW(TRUSTEE_W* trustee, PSID sid);
-// Denials come first. LocalFree frees the new list.
+// Denials come first. There must be no old list. LocalFree frees the new one.
 PLATFORM_API DWORD SetEntriesInAclW(ULONG count, EXPLICIT_ACCESS_W* entries, PACL oldAcl,
                                     PACL* newAcl);
 

@@ -43,13 +43,16 @@ PLATFORM_API BOOL CreateProcessW(LPCWSTR application, LPWSTR commandLine,
                                  LPSECURITY_ATTRIBUTES threadAttributes, BOOL inheritHandles,
                                  DWORD flags, LPVOID environment, LPCWSTR folder,
                                  LPSTARTUPINFOW startup, LPPROCESS_INFORMATION information);
+// The exit code of a process that runs.
+inline constexpr DWORD STILL_ACTIVE = 259;
 PLATFORM_API BOOL GetExitCodeProcess(HANDLE process, LPDWORD code);
 PLATFORM_API HANDLE OpenProcess(DWORD access, BOOL inherit, DWORD id);
 PLATFORM_API HANDLE GetCurrentProcess();
 PLATFORM_API DWORD GetCurrentProcessId();
 
 using LPTHREAD_START_ROUTINE = DWORD(WINAPI*)(LPVOID);
-// The modules are told of threads started here; of others they learn nothing.
+// The modules are told when the thread begins and ends. Of threads started otherwise they learn the
+// end, and only when the thread has set a slot.
 PLATFORM_API HANDLE CreateThread(LPSECURITY_ATTRIBUTES attributes, SIZE_T stackSize,
                                  LPTHREAD_START_ROUTINE start, LPVOID parameter, DWORD flags,
                                  LPDWORD id);

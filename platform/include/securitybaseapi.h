@@ -103,6 +103,8 @@ PLATFORM_API BOOL GetAce(PACL acl, DWORD index, LPVOID* entry);
 inline constexpr DWORD SECURITY_DESCRIPTOR_REVISION = 1;
 inline constexpr WORD SE_DACL_PRESENT = 0x0004;
 inline constexpr WORD SE_DACL_DEFAULTED = 0x0008;
+// Nothing is inherited from the folder above.
+inline constexpr WORD SE_DACL_PROTECTED = 0x1000;
 
 struct SECURITY_DESCRIPTOR {
     BYTE Revision;

@@ -17,7 +17,7 @@ PLATFORM_API void Sleep(DWORD milliseconds);
 
 // Recursive for the thread that owns it.
 struct CRITICAL_SECTION {
-    void* lock;
+    ULONG_PTR state[6];
 };
 using LPCRITICAL_SECTION = CRITICAL_SECTION*;
 

@@ -1,0 +1,136 @@
+#include "modules/module.h"
+
+#include <debugapi.h>
+#include <dlfcn.h>
+#include <sys/mman.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <new>
+
+#include "text/utf.h"
+
+namespace platform {
+namespace {
+
+constexpr std::uintptr_t lowestImage = 0x1000'0000;
+constexpr std::uintptr_t highestImage = 0x7000'0000;
+// The distance that the system keeps between images.
+constexpr std::uintptr_t imageDistance = 0x1'0000;
+
+const link_map* libraryAt(const void* address) {
+    Dl_info information;
+    link_map* map = nullptr;
+    return dladdr1(address, &information, reinterpret_cast<void**>(&map), RTLD_DL_LINKMAP)
+               ? map
+               : nullptr;
+}
+
+}  // namespace
+
+ModuleImage::ModuleImage() {
+    // Each search goes on where the last one ended, so that the handle of a freed module doesn't
+    // soon name another.
+    static std::atomic<std::uintptr_t> next = lowestImage;
+    const auto size = static_cast<std::size_t>(sysconf(_SC_PAGESIZE));
+    for (auto tries = (highestImage - lowestImage) / imageDistance; tries > 0; --tries) {
+        std::uintptr_t place = next.fetch_add(imageDistance);
+        if (place >= highestImage) {
+            next = lowestImage;
+            continue;
+        }
+        void* wanted = reinterpret_cast<void*>(place);
+        address_ = mmap(wanted, size, PROT_READ | PROT_WRITE,
+                        MAP_PRIVATE | MAP_ANONYMOUS | MAP_FIXED_NOREPLACE, -1, 0);
+        if (address_ == wanted)
+            return;
+        if (address_ != MAP_FAILED)
+            munmap(address_, size);
+    }
+    throw std::bad_alloc();
+}
+
+ModuleImage::~ModuleImage() {
+    munmap(address_, static_cast<std::size_t>(sysconf(_SC_PAGESIZE)));
+}
+
+std::unique_ptr<Module> Module::openFile(const std::u16string& path, const std::string& hostPath) {
+    std::unique_ptr<Module> module(new Module(path));
+    void* library = dlopen(hostPath.c_str(), RTLD_NOW | RTLD_LOCAL);
+    if (!library) {
+        OutputDebugStringW((toWide(dlerror()) + u"\n").c_str());
+        return nullptr;
+    }
+    module->setLibrary(library);
+    module->entryPoint_ = reinterpret_cast<EntryPoint>(module->find("DllMain"));
+    return module;
+}
+
+std::unique_ptr<Module> Module::openSystem(const std::u16string& path) {
+    std::unique_ptr<Module> module(new Module(path));
+    module->setLibrary(
+        dlopen(libraryAt(reinterpret_cast<void*>(&libraryAt))->l_name, RTLD_NOW | RTLD_NOLOAD));
+    return module;
+}
+
+std::unique_ptr<Module> Module::fromExports(const std::u16string& path,
+                                            const ModuleExports& exports) {
+    std::unique_ptr<Module> module(new Module(path));
+    module->exports_ = exports;
+    return module;
+}
+
+std::unique_ptr<Module> Module::program() {
+    std::unique_ptr<Module> module(new Module({}));
+    module->setLibrary(dlopen(nullptr, RTLD_NOW));
+    return module;
+}
+
+void Module::setLibrary(void* library) {
+    library_ = library;
+    link_map* map = nullptr;
+    dlinfo(library, RTLD_DI_LINKMAP, &map);
+    map_ = map;
+}
+
+Module::~Module() {
+    if (library_)
+        dlclose(library_);
+}
+
+bool Module::contains(const void* address) const {
+    return map_ && libraryAt(address) == map_;
+}
+
+FARPROC Module::find(const char* name) const {
+    if (!library_) {
+        auto found = exports_.find(name);
+        return found == exports_.end() ? nullptr : found->second;
+    }
+    void* address = dlsym(library_, name);
+    return address && contains(address) ? reinterpret_cast<FARPROC>(address) : nullptr;
+}
+
+bool Module::attach() {
+    isAttached_ = true;
+    if (!entryPoint_ || entryPoint_(handle(), DLL_PROCESS_ATTACH, nullptr))
+        return true;
+    detach(false);
+    return false;
+}
+
+void Module::detach(bool processEnds) {
+    if (!isAttached_)
+        return;
+    isAttached_ = false;
+    // The third argument tells whether the process ends.
+    if (entryPoint_)
+        entryPoint_(handle(), DLL_PROCESS_DETACH, processEnds ? image_.handle() : nullptr);
+}
+
+void Module::notifyThread(DWORD reason) const {
+    if (isAttached_ && entryPoint_)
+        entryPoint_(handle(), reason, nullptr);
+}
+
+}  // namespace platform

@@ -1,0 +1,17 @@
+// Accounts and their security identifiers.
+#pragma once
+
+#include <securitybaseapi.h>
+
+#include <vector>
+
+#include "security/identity.h"
+
+namespace platform {
+
+std::vector<BYTE> sidOfAccount(const Account& account);
+// Users exist once the process has met them: an identifier made from a name can't be read back.
+void rememberAccount(const Account& account);
+bool isLocalSystem(const Account& account);
+
+}  // namespace platform

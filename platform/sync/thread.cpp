@@ -1,0 +1,75 @@
+#include <errhandlingapi.h>
+#include <processthreadsapi.h>
+#include <pthread.h>
+#include <unistd.h>
+#include <winerror.h>
+
+#include <future>
+#include <system_error>
+#include <thread>
+
+#include "modules/notices.h"
+#include "sync/waitable.h"
+
+HANDLE CreateThread(LPSECURITY_ATTRIBUTES, SIZE_T, LPTHREAD_START_ROUTINE start, LPVOID parameter,
+                    DWORD flags, LPDWORD id) {
+    if (!start || flags != 0) {
+        SetLastError(ERROR_INVALID_PARAMETER);
+        return nullptr;
+    }
+    auto execution = std::make_shared<platform::Execution>();
+    std::promise<DWORD> started;
+    std::future<DWORD> startedId = started.get_future();
+    try {
+        std::thread([=, started = std::move(started)]() mutable {
+            started.set_value(GetCurrentThreadId());
+            platform::beginThread();
+            DWORD code = start(parameter);
+            platform::endThread();
+            execution->end(code);
+        }).detach();
+    } catch (const std::system_error&) {
+        SetLastError(ERROR_NOT_ENOUGH_MEMORY);
+        return nullptr;
+    }
+    DWORD threadId = startedId.get();
+    if (id)
+        *id = threadId;
+    return platform::openHandle(std::move(execution));
+}
+
+DWORD GetCurrentThreadId() {
+    return static_cast<DWORD>(gettid());
+}
+
+DWORD TlsAlloc() {
+    pthread_key_t key;
+    if (pthread_key_create(&key, nullptr) != 0) {
+        SetLastError(ERROR_NOT_ENOUGH_MEMORY);
+        return TLS_OUT_OF_INDEXES;
+    }
+    return key;
+}
+
+BOOL TlsFree(DWORD slot) {
+    if (pthread_key_delete(slot) == 0)
+        return TRUE;
+    SetLastError(ERROR_INVALID_PARAMETER);
+    return FALSE;
+}
+
+LPVOID TlsGetValue(DWORD slot) {
+    // Null is a value too: callers tell a failure by the last error.
+    SetLastError(ERROR_SUCCESS);
+    return pthread_getspecific(slot);
+}
+
+BOOL TlsSetValue(DWORD slot, LPVOID value) {
+    if (pthread_setspecific(slot, value) != 0) {
+        SetLastError(ERROR_INVALID_PARAMETER);
+        return FALSE;
+    }
+    if (value)
+        platform::announceThreadEnd();
+    return TRUE;
+}

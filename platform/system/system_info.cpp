@@ -1,0 +1,98 @@
+#include <errhandlingapi.h>
+#include <platform/control.h>
+#include <sysinfoapi.h>
+#include <winerror.h>
+
+#include <chrono>
+#include <ctime>
+#include <mutex>
+#include <string_view>
+
+#include "files/paths.h"
+
+namespace platform {
+namespace {
+
+struct Version {
+    DWORD major = 10;
+    DWORD minor = 0;
+    BYTE productType = VER_NT_WORKSTATION;
+};
+std::mutex versionLock;
+Version systemVersion;
+
+Version currentVersion() {
+    std::lock_guard lock(versionLock);
+    return systemVersion;
+}
+
+UINT copyFolder(std::u16string_view folder, LPWSTR path, UINT size) {
+    if (folder.size() >= size)
+        return static_cast<UINT>(folder.size() + 1);
+    path[folder.copy(path, size)] = 0;
+    return static_cast<UINT>(folder.size());
+}
+
+}  // namespace
+
+void setSystemVersion(DWORD major, DWORD minor, BYTE productType) {
+    std::lock_guard lock(versionLock);
+    systemVersion = {major, minor, productType};
+}
+
+}  // namespace platform
+
+BOOL GetVersionExW(LPOSVERSIONINFOW information) {
+    const DWORD size = information->dwOSVersionInfoSize;
+    if (size != sizeof(OSVERSIONINFOW) && size != sizeof(OSVERSIONINFOEXW)) {
+        SetLastError(ERROR_INSUFFICIENT_BUFFER);
+        return FALSE;
+    }
+    platform::Version version = platform::currentVersion();
+    constexpr DWORD ntPlatform = 2;
+    *information = {size, version.major, version.minor, 0, ntPlatform, {}};
+    if (size == sizeof(OSVERSIONINFOEXW)) {
+        auto& extended = static_cast<OSVERSIONINFOEXW&>(*information);
+        extended.wServicePackMajor = extended.wServicePackMinor = extended.wSuiteMask = 0;
+        extended.wProductType = version.productType;
+        extended.wReserved = 0;
+    }
+    return TRUE;
+}
+
+UINT GetSystemDirectoryW(LPWSTR path, UINT size) {
+    return platform::copyFolder(platform::systemFolder, path, size);
+}
+
+UINT GetWindowsDirectoryW(LPWSTR path, UINT size) {
+    return platform::copyFolder(platform::windowsFolder, path, size);
+}
+
+void GetLocalTime(SYSTEMTIME* time) {
+    using namespace std::chrono;
+    auto now = system_clock::now();
+    std::time_t seconds = system_clock::to_time_t(floor<std::chrono::seconds>(now));
+    std::tm local{};
+    localtime_r(&seconds, &local);
+    auto word = [](auto number) { return static_cast<WORD>(number); };
+    *time = {word(local.tm_year + 1900),
+             word(local.tm_mon + 1),
+             word(local.tm_wday),
+             word(local.tm_mday),
+             word(local.tm_hour),
+             word(local.tm_min),
+             word(local.tm_sec),
+             word(duration_cast<milliseconds>(now.time_since_epoch()).count() % 1000)};
+}
+
+void GetSystemTimeAsFileTime(FILETIME* time) {
+    using namespace std::chrono;
+    // From the beginning of 1601 in steps of 100 ns.
+    constexpr auto epoch = sys_days(1601y / January / 1).time_since_epoch();
+    using Ticks = duration<ULONGLONG, std::ratio<1, 10'000'000>>;
+    ULONGLONG ticks =
+        static_cast<ULONGLONG>(
+            duration_cast<nanoseconds>(system_clock::now().time_since_epoch()).count() / 100) +
+        duration_cast<Ticks>(-epoch).count();
+    *time = {static_cast<DWORD>(ticks), static_cast<DWORD>(ticks >> 32)};
+}
