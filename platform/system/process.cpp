@@ -71,26 +71,16 @@ std::vector<char*> pointersTo(std::vector<std::string>& texts) {
     return pointers;
 }
 
-// The started program works on the same disk and registry.
-std::vector<std::string> environmentOfChild() {
-    std::vector<std::string> variables{"PLATFORM_ROOT=" + root()};
-    for (char** variable = environ; *variable; ++variable)
-        if (!std::string_view(*variable).starts_with("PLATFORM_ROOT="))
-            variables.emplace_back(*variable);
-    return variables;
-}
-
 // 0 when the program can't be run.
 pid_t spawn(const std::string& program, std::vector<std::string> arguments,
             const std::string& folder) {
-    std::vector<std::string> environment = environmentOfChild();
     posix_spawn_file_actions_t actions;
     posix_spawn_file_actions_init(&actions);
     if (!folder.empty())
         posix_spawn_file_actions_addchdir_np(&actions, folder.c_str());
     pid_t id = 0;
-    int error = posix_spawn(&id, program.c_str(), &actions, nullptr, pointersTo(arguments).data(),
-                            pointersTo(environment).data());
+    int error =
+        posix_spawn(&id, program.c_str(), &actions, nullptr, pointersTo(arguments).data(), environ);
     posix_spawn_file_actions_destroy(&actions);
     return error == 0 ? id : 0;
 }
