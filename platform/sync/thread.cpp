@@ -38,6 +38,11 @@ HANDLE CreateThread(LPSECURITY_ATTRIBUTES, SIZE_T, LPTHREAD_START_ROUTINE start,
     return platform::openHandle(std::move(execution));
 }
 
+// Stands for whichever thread uses it, and needs no closing.
+HANDLE GetCurrentThread() {
+    return reinterpret_cast<HANDLE>(static_cast<LONG_PTR>(-2));
+}
+
 DWORD GetCurrentThreadId() {
     return static_cast<DWORD>(gettid());
 }

@@ -203,8 +203,8 @@ TEST_F(FilesTest, ShareModesHoldBetweenProcesses) {
                    (each.isAllowed || GetLastError() == ERROR_SHARING_VIOLATION);
         };
         EXPECT_TRUE(succeeded(startProcess(other))) << &each - cases;
-        EXPECT_TRUE(succeeded(startProcess([&] { return !DeleteFileW(u"C:\\file"); })) ||
-                    each.share & FILE_SHARE_DELETE);
+        EXPECT_EQ(succeeded(startProcess([] { return DeleteFileW(u"C:\\file") != FALSE; })),
+                  (each.share & FILE_SHARE_DELETE) != 0);
         CloseHandle(file);
         write(u"C:\\file", "x");
     }

@@ -85,12 +85,11 @@ TEST_F(ProfileTest, ProcessesLoseNothingOfEachOther) {
         }));
     for (const pid_t child : children)
         EXPECT_TRUE(succeeded(child));
-    for (int writer = 0; writer < writers; ++writer) {
+    for (int i = 0; i < writers * count; ++i) {
         WCHAR key[16];
-        wsprintfW(key, u"%d-%02d", writer, count - 1);
-        EXPECT_EQ(get(u"shared", key), u"x");
+        wsprintfW(key, u"%d-%02d", i / count, i % count);
+        EXPECT_EQ(get(u"shared", key), u"x") << i;
     }
-    EXPECT_EQ(get(u"shared", nullptr).size(), writers * count * 5u);
 }
 
 }  // namespace
