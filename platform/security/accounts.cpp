@@ -1,6 +1,7 @@
 #include "security/accounts.h"
 
 #include <errhandlingapi.h>
+#include <platform/control.h>
 #include <winerror.h>
 
 #include <algorithm>
@@ -62,6 +63,7 @@ const std::vector<WellKnownAccount>& wellKnownAccounts() {
 
 std::mutex usersLock;
 std::vector<Account> users;
+std::vector<std::u16string> limitedUsers;
 
 std::vector<BYTE> makeSid(const SID_IDENTIFIER_AUTHORITY& authority,
                           const std::vector<DWORD>& subAuthorities) {
@@ -162,8 +164,15 @@ void rememberAccount(const Account& account) {
         users.push_back(account);
 }
 
-bool isLocalSystem(const Account& account) {
-    return sameName(account.name, u"SYSTEM");
+void setLimitedUsers(const std::vector<std::u16string>& names) {
+    std::lock_guard lock(usersLock);
+    limitedUsers = names;
+}
+
+bool isAdministrator(const Account& account) {
+    std::lock_guard lock(usersLock);
+    return std::none_of(limitedUsers.begin(), limitedUsers.end(),
+                        [&](const std::u16string& name) { return sameName(name, account.name); });
 }
 
 }  // namespace platform

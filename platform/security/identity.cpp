@@ -168,12 +168,13 @@ BOOL LookupPrivilegeValueW(LPCWSTR, LPCWSTR name, PLUID value) {
     return TRUE;
 }
 
-// The system's own account holds every privilege, any other none.
+// Administrators hold every privilege, others none.
 BOOL AdjustTokenPrivileges(HANDLE handle, BOOL, PTOKEN_PRIVILEGES, DWORD, PTOKEN_PRIVILEGES,
                            LPDWORD) {
     auto token = platform::findObject<Token>(handle);
     if (!token)
         return FALSE;
-    SetLastError(platform::isLocalSystem(token->account) ? ERROR_SUCCESS : ERROR_NOT_ALL_ASSIGNED);
+    SetLastError(platform::isAdministrator(token->account) ? ERROR_SUCCESS
+                                                           : ERROR_NOT_ALL_ASSIGNED);
     return TRUE;
 }

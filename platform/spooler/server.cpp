@@ -3,25 +3,10 @@
 #include <windows.h>
 
 #include <algorithm>
-#include <mutex>
 
-#include "platform/control.h"
-#include "security/identity.h"
-#include "text/fold_name.h"
+#include "security/accounts.h"
 
 namespace platform {
-namespace {
-
-std::mutex limitedUsersMutex;
-std::vector<std::u16string> limitedUsers;
-
-}  // namespace
-
-void setLimitedUsers(const std::vector<std::u16string>& names) {
-    std::lock_guard lock(limitedUsersMutex);
-    limitedUsers = names;
-}
-
 namespace spooler {
 namespace {
 
@@ -81,10 +66,7 @@ void writeNumber(registry::KeyId key, std::u16string_view name, DWORD number) {
 }
 
 bool userIsAdministrator() {
-    std::u16string user = effectiveAccount().name;
-    std::lock_guard lock(limitedUsersMutex);
-    return std::none_of(limitedUsers.begin(), limitedUsers.end(),
-                        [&](const std::u16string& name) { return sameName(name, user); });
+    return isAdministrator(effectiveAccount());
 }
 
 BOOL report(DWORD code) {

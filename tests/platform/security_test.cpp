@@ -39,8 +39,8 @@ std::u16string accountOf(PSID sid) {
         return {};
     std::u16string name(nameSize, 0);
     std::u16string domain(domainSize, 0);
-    EXPECT_TRUE(LookupAccountSidW(nullptr, sid, name.data(), &nameSize, domain.data(), &domainSize,
-                                  &use));
+    EXPECT_TRUE(
+        LookupAccountSidW(nullptr, sid, name.data(), &nameSize, domain.data(), &domainSize, &use));
     return domain.substr(0, domainSize) + u'\\' + name.substr(0, nameSize);
 }
 
@@ -163,11 +163,11 @@ TEST_F(SecurityTest, OnlyAdministratorsTakeOwnership) {
         HANDLE token = nullptr;
         ASSERT_TRUE(OpenProcessToken(GetCurrentProcess(), TOKEN_ADJUST_PRIVILEGES, &token));
         TOKEN_PRIVILEGES privileges{1, {{{}, SE_PRIVILEGE_ENABLED}}};
-        ASSERT_TRUE(LookupPrivilegeValueW(nullptr, SE_TAKE_OWNERSHIP_NAME,
-                                          &privileges.Privileges[0].Luid));
+        ASSERT_TRUE(
+            LookupPrivilegeValueW(nullptr, SE_TAKE_OWNERSHIP_NAME, &privileges.Privileges[0].Luid));
         EXPECT_TRUE(AdjustTokenPrivileges(token, FALSE, &privileges, 0, nullptr, nullptr));
-        EXPECT_EQ(GetLastError(), user == std::u16string(u"guest") ? ERROR_NOT_ALL_ASSIGNED
-                                                                   : ERROR_SUCCESS);
+        EXPECT_EQ(GetLastError(),
+                  user == std::u16string(u"guest") ? ERROR_NOT_ALL_ASSIGNED : ERROR_SUCCESS);
         CloseHandle(token);
     }
 }
