@@ -14,8 +14,8 @@ std::string base64Encode(const Bytes& bytes) {
     text.reserve((bytes.size() + 2) / 3 * 4);
     for (std::size_t i = 0; i < bytes.size(); i += 3) {
         const std::size_t count = std::min<std::size_t>(3, bytes.size() - i);
-        const unsigned group = bytes[i] << 16 | (count > 1 ? bytes[i + 1] << 8 : 0) |
-                               (count > 2 ? bytes[i + 2] : 0);
+        const unsigned group =
+            bytes[i] << 16 | (count > 1 ? bytes[i + 1] << 8 : 0) | (count > 2 ? bytes[i + 2] : 0);
         text += alphabet[group >> 18];
         text += alphabet[group >> 12 & 63];
         text += count > 1 ? alphabet[group >> 6 & 63] : '=';
@@ -49,7 +49,7 @@ bool base64Decode(const std::string& text, Bytes& bytes) {
     // One digit left over is no byte, but the texts in use count on its whole group.
     const std::size_t rest = encoded.size() % 4;
     if (rest >= 2)
-        bytes.resize(bytes.size() - (4 - rest));
+        bytes.erase(bytes.end() - (4 - rest), bytes.end());
     return true;
 }
 

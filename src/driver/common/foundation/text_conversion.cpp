@@ -178,8 +178,8 @@ std::string wideToMultiByte(const std::u16string& text, UINT codePage) {
     if (text.empty())
         return {};
     try {
-        const int size = WideCharToMultiByte(codePage, 0, text.c_str(), -1, nullptr, 0, nullptr,
-                                             nullptr);
+        const int size =
+            WideCharToMultiByte(codePage, 0, text.c_str(), -1, nullptr, 0, nullptr, nullptr);
         if (size <= 1)
             return {};
         std::string result(size, '\0');
@@ -195,8 +195,8 @@ std::string wideToMultiByte(const std::u16string& text, UINT codePage) {
 
 UINT getUiCodePage() {
     const LANGID language = GetUserDefaultUILanguage();
-    const auto found = std::ranges::lower_bound(languageCodePages, language, {},
-                                                &LanguageCodePage::language);
+    const auto found =
+        std::ranges::lower_bound(languageCodePages, language, {}, &LanguageCodePage::language);
     return found != languageCodePages.end() && found->language == language ? found->codePage
                                                                            : westernCodePage;
 }
