@@ -1,3 +1,4 @@
+#include <aclapi.h>
 #include <fcntl.h>
 #include <unistd.h>
 #include <windows.h>
@@ -69,6 +70,17 @@ BOOL platform::replaceEntry(const std::string& source, const std::string& target
     return rename(source.c_str(), target.c_str()) == 0 || failWithHostError();
 }
 
+void platform::applySecurity(LPCWSTR name, const SECURITY_ATTRIBUTES* security) {
+    BOOL isPresent = FALSE, isDefaulted = FALSE;
+    PACL list = nullptr;
+    if (security && security->lpSecurityDescriptor &&
+        GetSecurityDescriptorDacl(security->lpSecurityDescriptor, &isPresent, &list,
+                                  &isDefaulted) &&
+        isPresent)
+        SetNamedSecurityInfoW(const_cast<LPWSTR>(name), SE_FILE_OBJECT, DACL_SECURITY_INFORMATION,
+                              nullptr, nullptr, list, nullptr);
+}
+
 DWORD GetFileAttributesW(LPCWSTR name) {
     const HostPath host = findHostPath(name ? name : u"");
     const auto status = host.exists ? statusOf(host.path) : std::nullopt;
@@ -104,14 +116,17 @@ BOOL DeleteFileW(LPCWSTR name) {
     return unlink(host.path.c_str()) == 0 || failWithHostError();
 }
 
-BOOL CreateDirectoryW(LPCWSTR name, SECURITY_ATTRIBUTES*) {
+BOOL CreateDirectoryW(LPCWSTR name, SECURITY_ATTRIBUTES* security) {
     if (!findHostPath(name ? name : u"").folderExists)
         return failWith(ERROR_PATH_NOT_FOUND);
     const FolderLock lock(findHostPath(name).path);
     const HostPath host = findHostPath(name);
     if (host.exists)
         return failWith(ERROR_ALREADY_EXISTS);
-    return mkdir(host.path.c_str(), 0777) == 0 || failWithHostError();
+    if (mkdir(host.path.c_str(), 0777) != 0)
+        return failWithHostError();
+    applySecurity(name, security);
+    return TRUE;
 }
 
 BOOL RemoveDirectoryW(LPCWSTR name) {

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cerrno>
 
+#include "files/entries.h"
 #include "files/handle.h"
 #include "files/host_file.h"
 #include "files/paths.h"
@@ -35,6 +36,7 @@ struct Request {
     DWORD shareMode;
     DWORD disposition;
     DWORD attributes;
+    const SECURITY_ATTRIBUTES* security;
 
     bool mayCreate() const {
         return disposition != OPEN_EXISTING && disposition != TRUNCATE_EXISTING;
@@ -83,6 +85,8 @@ FileDescriptor create(LPCWSTR name, const Request& request) {
     if (file.isOpen() && request.attributes & (FILE_ATTRIBUTE_READONLY | FILE_ATTRIBUTE_HIDDEN) &&
         fstat(file.number(), &status) == 0)
         fchmod(file.number(), modeWith(status.st_mode, request.attributes));
+    if (file.isOpen())
+        applySecurity(name, request.security);
     return file;
 }
 
@@ -150,9 +154,9 @@ bool isUnchanged(const FILETIME* time) {
 
 }  // namespace
 
-HANDLE CreateFileW(LPCWSTR name, DWORD access, DWORD shareMode, SECURITY_ATTRIBUTES*,
+HANDLE CreateFileW(LPCWSTR name, DWORD access, DWORD shareMode, SECURITY_ATTRIBUTES* security,
                    DWORD disposition, DWORD flagsAndAttributes, HANDLE) {
-    const Request request{usesOf(access), shareMode, disposition, flagsAndAttributes};
+    const Request request{usesOf(access), shareMode, disposition, flagsAndAttributes, security};
     if (!name || disposition < CREATE_NEW || disposition > TRUNCATE_EXISTING ||
         (disposition == TRUNCATE_EXISTING && !(request.uses & usesWrite))) {
         SetLastError(ERROR_INVALID_PARAMETER);

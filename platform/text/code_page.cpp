@@ -35,7 +35,30 @@ public:
         return whole - capacity;
     }
 
+    // All characters of one lead byte: calls with each trail byte that has one.
+    template <class Action>
+    void decodeRow(BYTE lead, Action action) {
+        std::string pairs;
+        for (int trail = firstTrail; trail < 0xFF; ++trail)
+            (pairs += static_cast<char>(lead)) += static_cast<char>(trail);
+        iconv(handle_, nullptr, nullptr, nullptr, nullptr);
+        // The converter stops at each pair without a character.
+        for (std::size_t at = 0; at < pairs.size(); at += 2) {
+            WCHAR units[0x100];
+            char* input = pairs.data() + at;
+            char* output = reinterpret_cast<char*>(units);
+            std::size_t size = pairs.size() - at;
+            std::size_t capacity = sizeof units;
+            iconv(handle_, &input, &size, &output, &capacity);
+            const std::size_t count = (sizeof units - capacity) / sizeof(WCHAR);
+            for (std::size_t i = 0; i < count; ++i, at += 2)
+                action(static_cast<BYTE>(pairs[at + 1]), units[i]);
+        }
+    }
+
 private:
+    static constexpr int firstTrail = 0x30;
+
     iconv_t handle_;
 };
 
@@ -72,32 +95,29 @@ bool CodePage::load() {
     if (!decoder.isOpen() || !encoder.isOpen())
         return false;
 
-    characters_.resize(0x10000);
+    const unsigned codeCount = isDoubleByte(number_) ? 0x10000 : 0x100;
+    characters_.resize(codeCount);
     codes_.resize(0x10000);
-    auto decodeInto = [&](WORD code, char* bytes, std::size_t size) {
-        WCHAR units[4] = {};
-        if (decoder.convert(bytes, size, reinterpret_cast<char*>(units), sizeof units) ==
-            sizeof(WCHAR))
-            add(code, units[0]);
-    };
     for (unsigned first = 0; first < 0x100; ++first) {
-        char bytes[2] = {static_cast<char>(first)};
         leads_[first] = mayLead(number_, static_cast<BYTE>(first));
         if (!leads_[first]) {
-            decodeInto(static_cast<WORD>(first), bytes, 1);
+            char byte = static_cast<char>(first);
+            WCHAR units[4];
+            if (decoder.convert(&byte, 1, reinterpret_cast<char*>(units), sizeof units) ==
+                sizeof(WCHAR))
+                add(static_cast<WORD>(first), units[0]);
             // Control characters without a place in the host's table stand for themselves.
-            if (first && first <= 0xA0 && !characters_[first])
+            else if (first <= 0xA0)
                 add(static_cast<WORD>(first), static_cast<WCHAR>(first));
             continue;
         }
-        for (unsigned second = 0x30; second < 0xFF; ++second) {
-            bytes[1] = static_cast<char>(second);
-            decodeInto(static_cast<WORD>(first << 8 | second), bytes, 2);
-        }
+        decoder.decodeRow(static_cast<BYTE>(first), [&](BYTE trail, WCHAR character) {
+            add(static_cast<WORD>(first << 8 | trail), character);
+        });
     }
 
     // Where several codes give one character, the encoder knows the one to write.
-    for (unsigned code = 0x100; code < 0x10000; ++code) {
+    for (unsigned code = 0x100; code < codeCount; ++code) {
         WCHAR character = characters_[code];
         if (!character || codes_[character] == code)
             continue;

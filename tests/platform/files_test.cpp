@@ -1,3 +1,4 @@
+#include <aclapi.h>
 #include <platform/control.h>
 #include <sys/stat.h>
 #include <windows.h>
@@ -159,6 +160,28 @@ TEST_F(FilesTest, LinksAreSeenAndRemovedButNotEntered) {
               FILE_ATTRIBUTE_DIRECTORY | FILE_ATTRIBUTE_REPARSE_POINT);
     EXPECT_TRUE(RemoveDirectoryW(u"C:\\link"));
     EXPECT_EQ(read(u"C:\\target\\file"), "x");
+}
+
+TEST_F(FilesTest, NewFilesTakeTheAccessListTheyAreMadeWith) {
+    ACL nobody;
+    SECURITY_DESCRIPTOR descriptor;
+    ASSERT_TRUE(InitializeAcl(&nobody, sizeof nobody, ACL_REVISION));
+    ASSERT_TRUE(InitializeSecurityDescriptor(&descriptor, SECURITY_DESCRIPTOR_REVISION));
+    ASSERT_TRUE(SetSecurityDescriptorDacl(&descriptor, TRUE, &nobody, FALSE));
+    SECURITY_ATTRIBUTES security{sizeof security, &descriptor, FALSE};
+    ASSERT_TRUE(CreateDirectoryW(u"C:\\folder", &security));
+    ASSERT_TRUE(CloseHandle(CreateFileW(u"C:\\folder\\file", GENERIC_WRITE, 0, &security,
+                                        CREATE_NEW, FILE_ATTRIBUTE_NORMAL, nullptr)));
+    for (LPCWSTR name : {u"C:\\folder", u"C:\\folder\\file"}) {
+        PACL list = nullptr;
+        PSECURITY_DESCRIPTOR stored = nullptr;
+        ASSERT_EQ(GetNamedSecurityInfoW(name, SE_FILE_OBJECT, DACL_SECURITY_INFORMATION, nullptr,
+                                        nullptr, &list, nullptr, &stored),
+                  ERROR_SUCCESS);
+        ASSERT_NE(list, nullptr);
+        EXPECT_EQ(list->AceCount, 0);
+        LocalFree(stored);
+    }
 }
 
 TEST_F(FilesTest, PositionsReachBeyondFourGigabytes) {

@@ -1,4 +1,5 @@
 #include <platform/control.h>
+#include <signal.h>
 #include <windows.h>
 
 #include <fstream>
@@ -68,6 +69,31 @@ TEST_F(ProfileTest, KeepsTheFormOf16BitText) {
     write({reinterpret_cast<const char*>(text.data()), text.size() * 2});
     ASSERT_TRUE(WritePrivateProfileStringW(u"S", u"b", u"\u672C", file));
     EXPECT_EQ(get(u"S", u"a") + get(u"S", u"b"), u"\u65E5\u672C");
+}
+
+TEST_F(ProfileTest, AKilledWriterLeavesTheOldFileOrTheNewOne) {
+    const std::string rest = "[Rest]\r\nlong=" + std::string(20000, 'x') + "\r\n";
+    write(rest + "[Count]\r\nn=0\r\n");
+    int last = 0;
+    for (int round = 0; round < 30; ++round) {
+        const pid_t writer = startProcess([&] {
+            for (int i = last + 1;; ++i) {
+                WCHAR number[16];
+                wsprintfW(number, u"%d", i);
+                if (!WritePrivateProfileStringW(u"Count", u"n", number, file))
+                    return false;
+            }
+        });
+        usleep(2000 + round * 700);
+        kill(writer, SIGKILL);
+        succeeded(writer);
+        const std::string found = content();
+        ASSERT_TRUE(found.starts_with(rest + "[Count]\r\nn=") && found.ends_with("\r\n"));
+        const int number = std::stoi(found.substr(rest.size() + 11));
+        ASSERT_GE(number, last);
+        last = number;
+    }
+    EXPECT_GT(last, 0);
 }
 
 TEST_F(ProfileTest, ProcessesLoseNothingOfEachOther) {
