@@ -17,7 +17,7 @@ public:
     // The time of the package itself for an empty name.
     DateTime getFileTime(const std::u16string& name) override;
 
-    bool readEntry(const ZipEntryPosition& position, Bytes& bytes);
+    bool readEntry(const ZipEntryIndex::value_type& entry, Bytes& bytes);
     ZipEntryIndex listEntries();
 
 private:

@@ -7,38 +7,32 @@
 // A compact binary file of 32-bit words and counted texts, closed by a checksum.
 class BinaryBuffer {
 public:
-    ~BinaryBuffer() { reset(); }
-    BinaryBuffer() = default;
-    BinaryBuffer(const BinaryBuffer&) = delete;
-    BinaryBuffer& operator=(const BinaryBuffer&) = delete;
-
-    bool allocate(std::uint32_t size);
+    void allocate(std::uint32_t size);
     // Loads a finished image; false, and an empty buffer, when it is damaged.
-    bool assign(const void* bytes, std::uint32_t length);
+    bool assign(const Bytes& image);
     void reset();
 
     void write(const WCHAR* units, std::uint32_t count);
     void writeWords(const std::uint32_t* words, std::uint32_t count);
-    void writeString(const WCHAR* text);
+    void writeString(const std::u16string& text);
 
-    const std::uint32_t* read(std::uint32_t count);
+    // All `count` words or, with the cursor as it was, none.
+    bool read(std::uint32_t* words, std::uint32_t count);
     // Null at the end and for a text that is not closed.
     const WCHAR* readString();
     bool atEnd() const;
 
-    // Appends the checksum; the image runs from data() to the returned end.
-    const BYTE* finish();
-    const BYTE* data() const { return data_; }
+    // The contents with their checksum.
+    const Bytes& finish();
 
 private:
-    void append(const void* source, std::uint32_t size);
+    void append(const void* source, std::size_t size);
 
-    BYTE* data_ = nullptr;
-    BYTE* readPos_ = nullptr;
-    BYTE* writeEnd_ = nullptr;
-    std::uint32_t capacity_ = 0;
+    Bytes data_;
+    std::size_t readPos_ = 0;
     bool finished_ = false;
 };
 
-std::uint32_t computeBufferChecksum(const void* data, std::uint32_t length);
-bool verifyBufferChecksum(const void* data, std::uint32_t length, std::uint32_t expected);
+std::uint32_t computeBufferChecksum(const void* data, std::size_t length);
+// An expected value of 0 never holds.
+bool verifyBufferChecksum(const void* data, std::size_t length, std::uint32_t expected);

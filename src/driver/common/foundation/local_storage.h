@@ -75,21 +75,27 @@ public:
 
 private:
     using DocumentCache = std::map<std::u16string, Json::Value>;
+    struct Snapshot {
+        DocumentCache documents;
+        Json::Value temporary;
+    };
 
     LocalStorage() = default;
+    std::u16string itemPath(const std::u16string& relativePath);
+    bool readUserData(Bytes& bytes, const std::u16string& scope, const std::u16string& name);
     bool loadUserDocument(Json::Value& document, const std::u16string& scope,
                           const std::u16string& name);
 
     DocumentCache documentCache_;
     Json::Value tempDocument_;
-    std::vector<DocumentCache> cacheSnapshots_;
-    std::vector<Json::Value> tempSnapshots_;
+    std::vector<Snapshot> snapshots_;
     std::shared_ptr<ReadOnly> readOnly_;
     std::u16string driverName_;
     std::u16string printerDirectoryName_;
     std::u16string dataFolder_;
     bool sharedFolder_ = false;
     std::pair<std::u16string, std::u16string> mainKeys_;
+    // By the item's path below the data folder; dropped when a later write or removal succeeds.
     std::map<std::u16string, Bytes> unsavedData_;
 };
 

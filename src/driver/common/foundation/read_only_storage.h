@@ -33,15 +33,17 @@ public:
     const std::shared_ptr<ArchiveFileAccess>& archive() const { return archive_; }
 
 private:
-    ReadOnly() = default;
+    explicit ReadOnly(const WideStrings& extensionNames) : extensionNames_(extensionNames) {}
     void loadIndex();
-    bool readIndex(const std::u16string& path);
-    void writeIndex(const std::u16string& path, const DateTime& packageTime);
+    const ZipEntryIndex::value_type* findEntry(const std::u16string& key);
+    template <class Visit>
+    bool visitLayers(const std::u16string& folder, const std::u16string& name,
+                     std::u16string_view package, Visit visit);
+    bool readEntry(const ZipEntryIndex::value_type& entry, Bytes& bytes);
 
     std::shared_ptr<ArchiveFileAccess> archive_;
     WideStrings extensionNames_;
     std::map<std::u16string, Json::Value> documentCache_;
-    std::u16string commonFolder_;
-    std::u16string archiveExtension_;
+    std::u16string indexPath_;
     ZipEntryIndex packageIndex_;
 };

@@ -17,6 +17,9 @@ struct ZipEntryPosition {
 // Lower-case entry names with "/" between folders.
 using ZipEntryIndex = std::map<std::u16string, ZipEntryPosition>;
 
+// A caller's spelling of an entry's name, or of a folder, as the index has it.
+std::u16string normalizeEntryName(const std::u16string& name);
+
 // One open zip package. Names are taken with either separator, in any case.
 class ZipArchive {
 public:
@@ -31,12 +34,14 @@ public:
     DateTime entryTime(const std::u16string& name);
     std::uint32_t entryCrc(const std::u16string& name);
     bool readFile(const std::u16string& name, Bytes& bytes);
-    bool readEntryAt(const ZipEntryPosition& position, Bytes& bytes);
+    // False, too, when another entry has come to stand at the position.
+    bool readEntryAt(const ZipEntryIndex::value_type& entry, Bytes& bytes);
 
 private:
     explicit ZipArchive(void* handle) : handle_(handle) {}
     std::u16string currentEntryName();
     bool locate(const std::u16string& name);
+    bool moveTo(const ZipEntryPosition& position);
     bool readCurrentEntry(Bytes& bytes);
 
     void* handle_;
