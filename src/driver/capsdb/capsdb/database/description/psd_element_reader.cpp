@@ -20,27 +20,6 @@ namespace {
 
 using Elements = std::vector<XmlNodeRecord>;
 
-// Elements of one name belong together: each is read with the children of all of them.
-class ElementsByName {
-public:
-    explicit ElementsByName(const Elements& elements) {
-        for (const XmlNodeRecord& element : elements) {
-            const XmlValue name = element.attributeValue(u"name");
-            if (name.isPresent())
-                groups_[name.text()].push_back(element);
-        }
-    }
-
-    const Elements& operator[](const std::u16string& name) const {
-        static const Elements none;
-        const auto found = groups_.find(name);
-        return found == groups_.end() ? none : found->second;
-    }
-
-private:
-    std::map<std::u16string, Elements> groups_;
-};
-
 Elements childrenOf(const Elements& parents, std::u16string_view name) {
     Elements children;
     for (const XmlNodeRecord& parent : parents) {
@@ -65,6 +44,20 @@ bool readFlag(const XmlNodeRecord& element, std::u16string_view attribute) {
 LONG readPriority(const XmlNodeRecord& element) {
     const XmlValue priority = element.attributeValue(u"priority");
     return priority.isPresent() ? parseInt(priority.text()) : -1;
+}
+
+// Each element at the head of a group. Elements of one name belong together: the first is read with
+// the children of all of them.
+std::vector<Elements> groupByName(const Elements& elements) {
+    std::vector<Elements> groups;
+    std::map<std::u16string, std::size_t> firsts;
+    for (const XmlNodeRecord& element : elements) {
+        const auto [first, isNew] = firsts.emplace(readText(element, u"name"), groups.size());
+        if (!isNew)
+            groups[first->second].push_back(element);
+        groups.push_back({element});
+    }
+    return groups;
 }
 
 std::vector<DataInfo> readDataInfo(const Elements& owners) {
@@ -116,21 +109,19 @@ public:
     void buildFeatureItems();
 
 private:
-    // `group` holds all elements of the item's name.
-    std::unique_ptr<CapsItem> readItem(const XmlNodeRecord& element, const Elements& group,
+    std::unique_ptr<CapsItem> readItem(const Elements& group,
                                        const std::u16string& customMediaCount) const;
-    ItemData readItemData(const XmlNodeRecord& element, const Elements& group) const;
-    std::unique_ptr<CapsItem> readPickOneItem(const XmlNodeRecord& element, const Elements& group,
+    ItemData readItemData(const Elements& group) const;
+    std::unique_ptr<CapsItem> readPickOneItem(const Elements& group,
                                               const std::u16string& customMediaCount) const;
     PickOneItem::Options readPickOneOptions(const std::u16string& itemName, const Elements& group,
                                             const std::u16string& customMediaCount) const;
-    std::unique_ptr<OptionElement> readOption(const std::u16string& name,
-                                              const Elements& group) const;
+    std::unique_ptr<OptionElement> readOption(const Elements& group) const;
     std::vector<RangeDefinition> readRanges(const Elements& group) const;
     std::vector<StringDefinition> readStrings(const Elements& group) const;
     ItemSelectors readConstraints(const Elements& owners) const;
     std::vector<ItemReference> readConditions(const XmlNodeRecord& constraint) const;
-    void completeItem(const XmlNodeRecord& element, const Elements& group);
+    void completeItem(const Elements& group);
 
     ItemTable& table_;
     const PrinterInfoAccessor* user_;
@@ -145,28 +136,27 @@ void PsdElementReader::readVersion(const PsdReader& model) {
 }
 
 void PsdElementReader::readModelItems(const Elements& items) {
-    const ElementsByName groups(items);
-    const Elements& counts = groups[u"custommediatype_feature"];
+    const auto count = std::ranges::find_if(items, [](const XmlNodeRecord& item) {
+        return readText(item, u"name") == u"custommediatype_feature";
+    });
     const std::u16string customMediaCount =
-        counts.empty() ? u"1" : readText(counts.front(), u"default");
-    for (const XmlNodeRecord& item : items)
-        table_.add(readItem(item, groups[readText(item, u"name")], customMediaCount));
+        count == items.end() ? u"1" : readText(*count, u"default");
+    for (const Elements& group : groupByName(items))
+        table_.add(readItem(group, customMediaCount));
 }
 
 void PsdElementReader::readSharedItems(const Elements& items) {
-    const ElementsByName groups(items);
-    for (const XmlNodeRecord& item : items) {
-        const Elements& group = groups[readText(item, u"name")];
-        if (readFlag(item, u"inneritem"))
-            table_.add(readItem(item, group, u"1"));
+    for (const Elements& group : groupByName(items)) {
+        if (readFlag(group.front(), u"inneritem"))
+            table_.add(readItem(group, u"1"));
         else
-            completeItem(item, group);
+            completeItem(group);
     }
 }
 
-std::unique_ptr<CapsItem> PsdElementReader::readItem(const XmlNodeRecord& element,
-                                                     const Elements& group,
+std::unique_ptr<CapsItem> PsdElementReader::readItem(const Elements& group,
                                                      const std::u16string& customMediaCount) const {
+    const XmlNodeRecord& element = group.front();
     // A computed default may come out empty; there is no item without a value.
     if (resolveComputedItemNames(nullptr, readText(element, u"default"), nullptr).empty())
         return nullptr;
@@ -175,15 +165,16 @@ std::unique_ptr<CapsItem> PsdElementReader::readItem(const XmlNodeRecord& elemen
                                              readText(element, u"default"));
     const std::u16string type = readText(element, u"type");
     if (type == u"pickone")
-        return readPickOneItem(element, group, customMediaCount);
+        return readPickOneItem(group, customMediaCount);
     if (type == u"range")
-        return std::make_unique<RangeItem>(readItemData(element, group), readRanges(group));
+        return std::make_unique<RangeItem>(readItemData(group), readRanges(group));
     if (type == u"string" || type == u"stringlimit")
-        return std::make_unique<StringItem>(readItemData(element, group), readStrings(group));
+        return std::make_unique<StringItem>(readItemData(group), readStrings(group));
     return nullptr;
 }
 
-ItemData PsdElementReader::readItemData(const XmlNodeRecord& element, const Elements& group) const {
+ItemData PsdElementReader::readItemData(const Elements& group) const {
+    const XmlNodeRecord& element = group.front();
     ItemData data;
     data.name = readText(element, u"name");
     data.category = readText(element, u"category");
@@ -196,9 +187,8 @@ ItemData PsdElementReader::readItemData(const XmlNodeRecord& element, const Elem
 }
 
 std::unique_ptr<CapsItem> PsdElementReader::readPickOneItem(
-    const XmlNodeRecord& element, const Elements& group,
-    const std::u16string& customMediaCount) const {
-    ItemData data = readItemData(element, group);
+    const Elements& group, const std::u16string& customMediaCount) const {
+    ItemData data = readItemData(group);
     PickOneItem::Options options = readPickOneOptions(data.name, group, customMediaCount);
     auto item = std::make_unique<PickOneItem>(std::move(data), std::move(options));
     // An item whose default is none of its options is left out.
@@ -213,13 +203,11 @@ PickOneItem::Options PsdElementReader::readPickOneOptions(
     const std::u16string& itemName, const Elements& group,
     const std::u16string& customMediaCount) const {
     const WideStrings* allowed = filter_ ? filter_->optionsOf(itemName) : nullptr;
-    const Elements elements = childrenOf(group, u"pickone");
-    const ElementsByName optionGroups(elements);
     PickOneItem::Options options;
-    for (const XmlNodeRecord& element : elements) {
-        const std::u16string name = readText(element, u"name");
-        if (!allowed || std::find(allowed->begin(), allowed->end(), name) != allowed->end())
-            options.push_back(readOption(name, optionGroups[name]));
+    for (const Elements& option : groupByName(childrenOf(group, u"pickone"))) {
+        const std::u16string name = readText(option.front(), u"name");
+        if (!allowed || std::ranges::find(*allowed, name) != allowed->end())
+            options.push_back(readOption(option));
     }
 
     if (itemName.find(u"_mediatype") == itemName.npos)
@@ -236,10 +224,9 @@ PickOneItem::Options PsdElementReader::readPickOneOptions(
     return options;
 }
 
-std::unique_ptr<OptionElement> PsdElementReader::readOption(const std::u16string& name,
-                                                            const Elements& group) const {
+std::unique_ptr<OptionElement> PsdElementReader::readOption(const Elements& group) const {
     OptionData data;
-    data.name = name;
+    data.name = readText(group.front(), u"name");
     data.numbersA = readOptionRefs(group, u"option");
     data.numbersB = readOptionRefs(group, u"localoption");
     data.texts = readPlugInFunctions(group);
@@ -301,7 +288,8 @@ std::vector<ItemReference> PsdElementReader::readConditions(const XmlNodeRecord&
 }
 
 // What the model leaves open, the shared description adds; it never replaces anything.
-void PsdElementReader::completeItem(const XmlNodeRecord& element, const Elements& group) {
+void PsdElementReader::completeItem(const Elements& group) {
+    const XmlNodeRecord& element = group.front();
     CapsItem* item = table_.find(readText(element, u"name"));
     if (!item)
         return;
@@ -312,13 +300,10 @@ void PsdElementReader::completeItem(const XmlNodeRecord& element, const Elements
     auto* pickOne = dynamic_cast<PickOneItem*>(item);
     if (!pickOne || pickOne->hasDataValues())
         return;
-    const Elements options = childrenOf(group, u"pickone");
-    const ElementsByName optionGroups(options);
-    for (const XmlNodeRecord& optionElement : options) {
-        const std::u16string name = readText(optionElement, u"name");
-        OptionElement* option = pickOne->findOption(name);
+    for (const Elements& options : groupByName(childrenOf(group, u"pickone"))) {
+        OptionElement* option = pickOne->findOption(readText(options.front(), u"name"));
         if (option && !option->hasDataValues())
-            option->replaceDataValues(readDataValues(optionGroups[name]));
+            option->replaceDataValues(readDataValues(options));
     }
 }
 
