@@ -51,6 +51,7 @@ PLATFORM_API LSTATUS RegQueryValueExW(HKEY key, LPCWSTR name, DWORD* reserved, D
                                       BYTE* data, DWORD* size);
 PLATFORM_API LSTATUS RegDeleteValueW(HKEY key, LPCWSTR name);
 
+// The times of keys aren't kept: `lastWrite` is left as it is, here and below.
 PLATFORM_API LSTATUS RegQueryInfoKeyW(HKEY key, LPWSTR keyClass, DWORD* classLength,
                                       DWORD* reserved, DWORD* subkeys, DWORD* longestSubkey,
                                       DWORD* longestClass, DWORD* values, DWORD* longestValueName,

@@ -15,6 +15,7 @@
 #include "foundation/locked_files.h"
 #include "foundation/printer_data_store.h"
 #include "foundation/registry.h"
+#include "support/child_process.h"
 #include "support/platform_test.h"
 #include "support/test_printer.h"
 
@@ -63,14 +64,6 @@ DWORD readNumber(const Store& store) {
         return 0;
     std::copy_n(bytes.begin(), sizeof(number), reinterpret_cast<BYTE*>(&number));
     return bytes == makeValue(number) ? number : 0;
-}
-
-template <class Work>
-pid_t startProcess(Work work) {
-    const pid_t child = fork();
-    if (child == 0)
-        _exit(work() ? 0 : 1);
-    return child;
 }
 
 class KilledProcessesTest : public PlatformTest, public testing::WithParamInterface<Store> {
@@ -125,11 +118,8 @@ TEST_P(KilledProcessesTest, WritersAtTheSameTimeNeverFailOrTearAValue) {
                     return false;
             return true;
         }));
-    for (const pid_t writer : writers) {
-        int status = 0;
-        ASSERT_EQ(waitpid(writer, &status, 0), writer);
-        EXPECT_EQ(status, 0);
-    }
+    for (const pid_t writer : writers)
+        EXPECT_TRUE(succeeded(writer));
     EXPECT_EQ(readNumber(store) % 1000, 99u);
 }
 
