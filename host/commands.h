@@ -4,5 +4,6 @@
 #include "arguments.h"
 
 void install(Arguments& arguments);
+void items(Arguments& arguments);
 void listPrinters(Arguments& arguments);
 void removePrinter(Arguments& arguments);

@@ -1,0 +1,93 @@
+// How quickly the capabilities database opens and changes a large model, held against libxml2
+// merely parsing its description.
+#include <benchmark/benchmark.h>
+#include <libxml/parser.h>
+#include <unistd.h>
+
+#include <iostream>
+#include <map>
+
+#include "capabilities.h"
+#include "description_archive_files.h"
+#include "generated_model.h"
+#include "platform/control.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+const std::string description = generateDescription(300);
+const fs::path folder = fs::temp_directory_path() / ("bench-" + std::to_string(getpid()));
+const std::u16string modelName = u"Generated";
+
+// The module finds its descriptions beside itself.
+std::u16string installModel() {
+    fs::create_directories(folder);
+    platform::setRoot(folder / "root");
+    const fs::path module = folder / "lumbexcd.dll";
+    fs::copy_file(fs::read_symlink("/proc/self/exe").parent_path() / "lumbexcd.dll", module,
+                  fs::copy_options::overwrite_existing);
+    writeArchive(folder / "descriptions.zip", {{"generated.chk", makeCheckFile(description)},
+                                               {"generated.psd", description},
+                                               {"innerdata.psd", "<innerpsd/>"}});
+    addModels(module, folder / "descriptions.zip", folder / "lumbexcd.psz");
+    return driverPath(module);
+}
+
+void parseDescription(benchmark::State& state) {
+    for (auto _ : state)
+        xmlFreeDoc(xmlReadMemory(description.data(), static_cast<int>(description.size()), "",
+                                 nullptr, 0));
+}
+BENCHMARK(parseDescription);
+
+void openStoredCopy(benchmark::State& state) {
+    const std::u16string module = installModel();
+    StoredValues storedValues;
+    const Capabilities keepsModuleLoaded(module, modelName, storedValues);
+    for (auto _ : state)
+        Capabilities(module, modelName, storedValues);
+}
+BENCHMARK(openStoredCopy);
+
+void setOneValue(benchmark::State& state) {
+    StoredValues storedValues;
+    Capabilities model(installModel(), modelName, storedValues);
+    bool on = false;
+    for (auto _ : state) {
+        on = !on;
+        if (!model.setCurrentValue(u"item0", on ? u"option1" : u"option0"))
+            state.SkipWithError("the value was refused");
+    }
+}
+BENCHMARK(setOneValue);
+
+// Closes with the two ratios that matter.
+class RatioReporter : public benchmark::ConsoleReporter {
+public:
+    void ReportRuns(const std::vector<Run>& runs) override {
+        ConsoleReporter::ReportRuns(runs);
+        for (const Run& run : runs)
+            times_[run.benchmark_name()] = run.GetAdjustedRealTime();
+    }
+    void Finalize() override {
+        const double parse = times_["parseDescription"];
+        std::cout << "of the time that libxml2 takes to parse the description ("
+                  << description.size() / 1024 << " KB):\n"
+                  << "  opening the stored copy: " << times_["openStoredCopy"] / parse << "\n"
+                  << "  setting one value with all rules: " << times_["setOneValue"] / parse
+                  << "\n";
+    }
+
+private:
+    std::map<std::string, double> times_;
+};
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    benchmark::Initialize(&argc, argv);
+    RatioReporter reporter;
+    benchmark::RunSpecifiedBenchmarks(&reporter);
+    fs::remove_all(folder);
+}

@@ -1,0 +1,118 @@
+#include "capabilities.h"
+
+#include <algorithm>
+#include <cstring>
+#include <stdexcept>
+
+#include "driver.h"
+#include "text.h"
+
+namespace {
+
+DWORD storeValue(void* context, const WCHAR* name, const void* data, DWORD size) {
+    const auto* bytes = static_cast<const BYTE*>(data);
+    (*static_cast<StoredValues*>(context))[name].assign(bytes, bytes + size);
+    return 1;
+}
+
+DWORD readValue(void* context, const WCHAR* name, void* buffer, DWORD size, DWORD* needed) {
+    const auto& values = *static_cast<const StoredValues*>(context);
+    const auto found = values.find(name);
+    *needed = found == values.end() ? 0 : static_cast<DWORD>(found->second.size());
+    if (*needed == 0 || size < *needed)
+        return 0;
+    std::memcpy(buffer, found->second.data(), *needed);
+    return 1;
+}
+
+WCHAR* driverNameText(void*) {
+    auto* text = new WCHAR[driverName.size() + 1]();
+    std::copy(driverName.begin(), driverName.end(), text);
+    return text;
+}
+
+void freeText(WCHAR* text) {
+    delete[] text;
+}
+
+BOOL yes(void*) {
+    return TRUE;
+}
+
+CDB_PrinterInfoAccess_S makePrinterInfo() {
+    CDB_PrinterInfoAccess_S printer{};
+    printer.printerText1 = driverNameText;
+    printer.isEmfSpoolAllowed = yes;
+    printer.isQueued = yes;
+    printer.freeText = freeText;
+    return printer;
+}
+
+std::u16string userName() {
+    WCHAR name[257] = {};
+    DWORD size = static_cast<DWORD>(std::size(name));
+    return GetUserNameW(name, &size) ? name : u"";
+}
+
+}  // namespace
+
+Capabilities::Capabilities(const std::u16string& modulePath, const std::u16string& modelName,
+                           StoredValues& storedValues)
+    : module_(modulePath) {
+    const CDB_DataAccess_S data{&storedValues, storeValue, readValue};
+    const CDB_PrinterInfoAccess_S printer = makePrinterInfo();
+    database_ = module_.get<decltype(CDB_CreateObject)>("CDB_CreateObject")(
+        modelName.c_str(), &data, &printer, userName().c_str(), FALSE, 0, nullptr);
+    if (!database_)
+        throw std::runtime_error("there is no model " + toUtf8(modelName));
+}
+
+Capabilities::~Capabilities() {
+    module_.get<decltype(CDB_ReleaseObject)>("CDB_ReleaseObject")(database_);
+}
+
+std::vector<std::u16string> Capabilities::names(const char* function) const {
+    const std::unique_ptr<CDB_Name_S, ListRelease> list(
+        module_.get<Names>(function)(database_),
+        {module_.get<decltype(CDB_ReleaseList)>("CDB_ReleaseList")});
+    std::vector<std::u16string> names;
+    for (const CDB_Name_S* node = list.get(); node; node = node->next)
+        names.emplace_back(node->name);
+    return names;
+}
+
+std::vector<std::u16string> Capabilities::featureNames() const {
+    return names("CDB_GetFeatureNameList");
+}
+
+std::vector<std::u16string> Capabilities::optionNames() const {
+    return names("CDB_GetOptionNameList");
+}
+
+std::vector<std::u16string> Capabilities::attributeNames() const {
+    return names("CDB_GetAttributeNameList");
+}
+
+Capabilities::Item Capabilities::item(const std::u16string& name) const {
+    return {module_.get<decltype(CDB_GetItem)>("CDB_GetItem")(database_, name.c_str()),
+            {module_.get<decltype(CDB_ReleaseList)>("CDB_ReleaseList")}};
+}
+
+std::map<std::u16string, std::u16string> Capabilities::currentValues() const {
+    auto* const currentValue =
+        module_.get<decltype(CDB_GetItemCurrentValue)>("CDB_GetItemCurrentValue");
+    auto* const release = module_.get<decltype(CDB_ReleaseStream)>("CDB_ReleaseStream");
+    std::map<std::u16string, std::u16string> values;
+    for (const auto& list : {featureNames(), optionNames(), attributeNames()})
+        for (const std::u16string& name : list) {
+            WCHAR* const value = currentValue(database_, name.c_str());
+            values.emplace(name, value ? value : u"");
+            release(value);
+        }
+    return values;
+}
+
+bool Capabilities::setCurrentValue(const std::u16string& name, const std::u16string& value) {
+    auto* const set = module_.get<decltype(CDB_SetItemCurrentValue)>("CDB_SetItemCurrentValue");
+    return set(database_, name.c_str(), value.c_str(), 0) == 1;
+}

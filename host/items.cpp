@@ -1,0 +1,114 @@
+#include <iostream>
+
+#include "capabilities.h"
+#include "commands.h"
+#include "errors.h"
+#include "text.h"
+
+namespace {
+
+template <class Node, class Visit>
+void forEachNode(const void* list, Visit visit) {
+    for (auto* node = static_cast<const Node*>(list); node; node = node->next)
+        visit(*node);
+}
+
+void printOptions(const CDB_Item_S& item) {
+    std::string possible;
+    std::string ruledOut;
+    forEachNode<CDB_PickOneElement_S>(item.kindData, [&](const CDB_PickOneElement_S& option) {
+        (option.constrained || option.locked ? ruledOut : possible) += " " + toUtf8(option.name);
+    });
+    std::cout << "    options:" << possible << "\n";
+    if (!ruledOut.empty())
+        std::cout << "    not now:" << ruledOut << "\n";
+}
+
+// What the item may hold.
+void printLimits(const CDB_Item_S& item) {
+    const std::u16string_view kind = item.kind;
+    if (kind == u"pickone") {
+        printOptions(item);
+    } else if (!item.kindData) {
+        return;
+    } else if (kind == u"range") {
+        const auto& range = *static_cast<const CDB_RangeInfo_S*>(item.kindData);
+        std::cout << "    from " << range.minimum << " to " << range.maximum << "\n";
+    } else if (kind == u"string") {
+        const auto& text = *static_cast<const CDB_StringInfo_S*>(item.kindData);
+        std::cout << "    " << text.minimumLength << " to " << text.maximumLength << " characters, "
+                  << toUtf8(text.characterType) << "\n";
+    } else if (kind == u"table") {
+        const auto& table = *static_cast<const CDB_TableInfo_S*>(item.kindData);
+        std::cout << "    up to " << table.maximumRows << " rows of " << toUtf8(table.columns)
+                  << "\n";
+    }
+}
+
+void printItem(const CDB_Item_S& item) {
+    std::cout << toUtf8(item.name) << " = " << toUtf8(item.currentValue) << "  ("
+              << toUtf8(item.kind) << (item.hidden ? ", hidden" : "")
+              << (item.constrained ? ", under a rule" : "") << ")\n";
+    printLimits(item);
+}
+
+void printItems(const Capabilities& model, const char* title,
+                const std::vector<std::u16string>& names) {
+    std::cout << "== " << names.size() << " " << title << "\n";
+    for (const std::u16string& name : names)
+        if (const auto item = model.item(name))
+            printItem(*item);
+}
+
+// Whether only the present rules can stand against a value.
+bool isPossible(const CDB_Item_S& item, const std::u16string& value) {
+    if (std::u16string_view(item.kind) != u"pickone")
+        return item.constrained;
+    bool found = false;
+    forEachNode<CDB_PickOneElement_S>(
+        item.kindData, [&](const CDB_PickOneElement_S& option) { found |= option.name == value; });
+    return found;
+}
+
+void setValue(Capabilities& model, const std::u16string& setting) {
+    const std::size_t sign = setting.find(u'=');
+    if (sign == setting.npos)
+        throw UsageError(toUtf8(setting) + " is no setting: name=value is needed");
+    const std::u16string name = setting.substr(0, sign);
+    const std::u16string value = setting.substr(sign + 1);
+    const auto item = model.item(name);
+    if (!item)
+        throw std::runtime_error("there is no item " + toUtf8(name));
+
+    const auto before = model.currentValues();
+    const bool accepted = model.setCurrentValue(name, value);
+    if (!accepted && !isPossible(*item, value)) {
+        printItem(*item);
+        throw std::runtime_error(toUtf8(name) + " can't be " + toUtf8(value));
+    }
+
+    std::cout << toUtf8(setting) << ": " << (accepted ? "accepted" : "refused by a rule") << "\n";
+    for (const auto& [changedName, newValue] : model.currentValues()) {
+        const auto old = before.find(changedName);
+        if (changedName != name && old != before.end() && old->second != newValue)
+            std::cout << "    " << toUtf8(changedName) << ": " << toUtf8(old->second) << " -> "
+                      << toUtf8(newValue) << "\n";
+    }
+}
+
+}  // namespace
+
+void items(Arguments& arguments) {
+    const std::u16string modelName = arguments.take("MODEL");
+    const std::vector<std::u16string> settings = arguments.takeRest();
+
+    StoredValues storedValues;
+    Capabilities model(programFolder() + u"\\lumbexcd.dll", modelName, storedValues);
+    if (settings.empty()) {
+        printItems(model, "features", model.featureNames());
+        printItems(model, "installable options", model.optionNames());
+        printItems(model, "facts of the model", model.attributeNames());
+    }
+    for (const std::u16string& setting : settings)
+        setValue(model, setting);
+}

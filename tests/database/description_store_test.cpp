@@ -1,0 +1,157 @@
+#include "database/store/description_store.h"
+
+#include "database/store/byte_stream.h"
+#include "description_fixture.h"
+
+namespace {
+
+Bytes serialized(ItemTable& table) {
+    ByteStream stream;
+    table.serialize(stream);
+    return stream.bytes();
+}
+
+Bytes certify(DWORD sum) {
+    std::ostringstream text;
+    text << "<psdhash version='1.0'><key value='" << std::hex << sum << "'/></psdhash>";
+    return toBytes(text.str());
+}
+
+}  // namespace
+
+TEST_F(DescriptionTest, AllSourcesAnswerAlike) {
+    const Bytes sharedItems = toBytes(
+        "<innerpsd><item inneritem='yes' name='code' category='feature' type='string' default='a'>"
+        "<string min='0' max='8' chartype='nocheck'/></item></innerpsd>");
+    writeArchive(driverArchive,
+                 {{u"a.psd", describe("A", "first")}, {u"innerdata.psd", sharedItems}});
+    const auto parsed = load(u"A");
+    ASSERT_TRUE(parsed);
+    const auto stored = load(u"A");
+
+    buildModels();
+    host.values.clear();
+    const auto prebuilt = load(u"A Clone");
+
+    ASSERT_TRUE(stored);
+    ASSERT_TRUE(prebuilt);
+    EXPECT_EQ(serialized(*stored), serialized(*parsed));
+    // The model's name is an item too, and this one was asked for by another.
+    EXPECT_EQ(prebuilt->find(u"code")->valueText(), u"a");
+    EXPECT_EQ(prebuilt->find(u"edition")->valueText(), u"first");
+}
+
+TEST_F(DescriptionTest, ChangedFilesReplaceTheStoredCopy) {
+    writeArchive(driverArchive, {{u"a.psd", describe("A", "first")}, {u"innerdata.psd", shared}});
+    EXPECT_EQ(loadedEdition(u"A"), u"first");
+
+    writeArchive(driverArchive, {{u"a.psd", describe("A", "second")}, {u"innerdata.psd", shared}});
+    EXPECT_EQ(loadedEdition(u"A"), u"second");
+
+    const Bytes before = host.values[u"CDB_SERIALIZEDPSD"];
+    writeArchive(driverArchive, {{u"a.psd", describe("A", "second")},
+                                 {u"innerdata.psd", toBytes("<innerpsd><!-- new --></innerpsd>")}});
+    EXPECT_EQ(loadedEdition(u"A"), u"second");
+    EXPECT_NE(host.values[u"CDB_SERIALIZEDPSD"], before);
+}
+
+TEST_F(DescriptionTest, DamagedCopiesGiveWayToTheNextSource) {
+    writeArchive(driverArchive, {{u"a.psd", describe("A", "first")}, {u"innerdata.psd", shared}});
+    ASSERT_EQ(loadedEdition(u"A"), u"first");
+
+    // Whole as a blob, but its last record is cut.
+    ByteStream whole;
+    ASSERT_TRUE(whole.loadCompressed(host.values[u"CDB_SERIALIZEDPSD"]));
+    Bytes cut = whole.bytes();
+    cut.resize(cut.size() - 9);
+    ByteStream damaged;
+    for (const BYTE byte : cut)
+        damaged.writeU8(byte);
+    host.values[u"CDB_SERIALIZEDPSD"] = damaged.compress();
+    EXPECT_EQ(loadedEdition(u"A"), u"first");
+
+    buildModels();
+    auto archive = ZipArchive::openZipArchive(driverArchive);
+    ArchiveFiles files;
+    for (const std::u16string& name : archive->entryNames()) {
+        Bytes contents;
+        archive->readFile(name, contents);
+        if (name == u"a_0.ssd")
+            contents.resize(contents.size() / 2);
+        files.emplace_back(name, contents);
+    }
+    archive.reset();
+    writeArchive(driverArchive, files);
+    host.values.clear();
+    EXPECT_EQ(loadedEdition(u"A"), u"first");
+}
+
+TEST_F(DescriptionTest, ExtensionModelStaysInUseUntilANewerRelease) {
+    struct Case {
+        const char* stored;
+        const char* archive;
+        bool replaced;
+    };
+    const Case cases[] = {{"1.2", "1.10", true},
+                          {"1.0", "1.0.1", false},
+                          {"2.0", "1.9", false},
+                          {"1.0", "one.two", false}};
+    writeArchive(driverArchive, {{u"a.psd", describe("A", "a")}, {u"innerdata.psd", shared}});
+    for (const Case& releases : cases) {
+        const auto release = [](const char* version) {
+            return "release_version='" + std::string(version) + "'";
+        };
+        host.values.clear();
+        writeArchive(extensionArchive,
+                     {{u"b.psd", describe("B", "old", release(releases.stored))}});
+        EXPECT_EQ(loadedEdition(u"B"), u"old");
+        writeArchive(extensionArchive,
+                     {{u"b.psd", describe("B", "new", release(releases.archive))}});
+        EXPECT_EQ(loadedEdition(u"B"), releases.replaced ? u"new" : u"old")
+            << releases.stored << " " << releases.archive;
+    }
+}
+
+TEST_F(DescriptionTest, DriverModelWinsOverTheExtension) {
+    writeArchive(driverArchive, {{u"a.psd", describe("A", "driver")}, {u"innerdata.psd", shared}});
+    writeArchive(extensionArchive, {{u"a.psd", describe("A", "extension")}});
+    EXPECT_EQ(loadedEdition(u"A"), u"driver");
+    EXPECT_EQ(loadedEdition(u"A Clone"), u"driver");
+    EXPECT_EQ(loadedEdition(u"Unknown"), u"");
+}
+
+TEST_F(DescriptionTest, NothingToLoadWithoutDescriptions) {
+    EXPECT_EQ(load(u"A"), nullptr);
+    writeArchive(driverArchive, {{u"innerdata.psd", shared}});
+    EXPECT_EQ(load(u"A"), nullptr);
+    writeArchive(driverArchive, {{u"a.psd", describe("A", "first")}});
+    EXPECT_EQ(load(u"A"), nullptr);
+    ASSERT_TRUE(writeFileLocked(driverArchive, toBytes("no archive")));
+    EXPECT_EQ(load(u"A"), nullptr);
+}
+
+TEST_F(DescriptionTest, CheckFilesCertifyTheDescriptions) {
+    const Bytes description = describe("A", "first");
+    const Bytes extended = toBytes(
+        "<extcapspsd version='1.0'><replace txpath='/psd/model/item[@name=\"edition\"]'>"
+        "<item name='edition' category='feature' type='pickone' default='extended'>"
+        "<pickone name='extended'/></item></replace></extcapspsd>");
+    const DWORD own = byteSum(description);
+    const DWORD other = byteSum(extended);
+
+    const auto isCertified = [&](ArchiveFiles files) {
+        files.emplace_back(u"a.b.psd", description);
+        files.emplace_back(u"innerdata.psd", shared);
+        writeArchive(driverArchive, files);
+        host.values.clear();
+        return !load(u"A")->checkFileMismatch();
+    };
+    EXPECT_FALSE(isCertified({}));
+    EXPECT_TRUE(isCertified({{u"a.b.chk", certify(own)}}));
+    EXPECT_FALSE(isCertified({{u"a.b.chk", certify(own + 1)}}));
+    EXPECT_FALSE(isCertified({{u"a.b.chk", certify(own)}, {u"extcapsdata.psd", extended}}));
+    EXPECT_TRUE(isCertified({{u"a.b.chk", certify(own)},
+                             {u"extcapsdata.psd", extended},
+                             {u"extcapsdata.chk", certify(other)}}));
+    EXPECT_EQ(loadedEdition(u"A"), u"extended");
+}
