@@ -14,7 +14,8 @@ std::u16string_view PrinterName::suffixArgument(std::u16string_view word) const 
 
 PrinterName parsePrinterName(std::u16string_view text) {
     PrinterName name;
-    if (text.starts_with(u"\\\\")) {
+    // Without a server's name behind them the backslashes make an impossible printer's name.
+    if (text.starts_with(u"\\\\") && text.find_first_of(u"\\,", 2) != 2) {
         std::size_t end = std::min(text.find_first_of(u"\\,", 2), text.size());
         name.server = text.substr(0, end);
         text.remove_prefix(end);

@@ -6,8 +6,7 @@
 
 #include "security/accounts.h"
 
-namespace platform {
-namespace spooler {
+namespace platform::spooler {
 namespace {
 
 constexpr std::u16string_view controlPath = u"SYSTEM\\CurrentControlSet\\Control\\Print";
@@ -75,5 +74,4 @@ BOOL report(DWORD code) {
     return code == ERROR_SUCCESS;
 }
 
-}  // namespace spooler
-}  // namespace platform
+}  // namespace platform::spooler

@@ -79,6 +79,7 @@ TEST_F(SpoolerTest, OpensPrintersByEveryFormOfTheirName) {
         {u"Office", u""},
         {u"\\\\srv\\Büro Süd", u""},
         {u"\\\\srv", u""},
+        {u"\\\\\\Büro Süd", u""},
         {u"Büro Süd\\PrinterDriverData", u""},
         {u"", u""},
     };
