@@ -1,47 +1,12 @@
 #include <gtest/gtest.h>
 
-#include <algorithm>
-#include <cstring>
-#include <map>
-
 #include "database/interface/data_access_adapter.h"
 #include "database/interface/printer_info_accessor.h"
-
-namespace {
-
-// A host that keeps its values in memory and counts how often it is asked.
-struct Host {
-    std::map<std::u16string, Bytes> values;
-    int reads = 0;
-
-    CDB_DataAccess_S table() {
-        return {
-            this,
-            [](void* context, const WCHAR* name, const void* data, DWORD size) -> DWORD {
-                const auto* bytes = static_cast<const BYTE*>(data);
-                static_cast<Host*>(context)->values[name].assign(bytes, bytes + size);
-                return 1;
-            },
-            [](void* context, const WCHAR* name, void* buffer, DWORD size, DWORD* needed) -> DWORD {
-                auto& host = *static_cast<Host*>(context);
-                ++host.reads;
-                const auto found = host.values.find(name);
-                if (found == host.values.end())
-                    return 0;
-                *needed = static_cast<DWORD>(found->second.size());
-                if (size < *needed)
-                    return buffer ? 0 : 1;
-                std::copy(found->second.begin(), found->second.end(), static_cast<BYTE*>(buffer));
-                return 1;
-            }};
-    }
-};
-
-}  // namespace
+#include "support/memory_host.h"
 
 TEST(DataAccessAdapter, ReadsTextsOfAnyLength) {
-    Host host;
-    const CDB_DataAccess_S table = host.table();
+    MemoryHost host;
+    const CDB_DataAccess_S table = host.dataAccess();
     const DataAccessAdapter adapter(&table);
     // 512 characters fill the usual buffer and leave no room for a terminator in it.
     for (const auto& [length, reads] : {std::pair{400, 1}, {512, 1}, {2000, 2}, {0, 1}}) {
@@ -60,8 +25,8 @@ TEST(DataAccessAdapter, ReadsTextsOfAnyLength) {
 }
 
 TEST(DataAccessAdapter, StoresBytesAndNumbers) {
-    Host host;
-    const CDB_DataAccess_S table = host.table();
+    MemoryHost host;
+    const CDB_DataAccess_S table = host.dataAccess();
     const DataAccessAdapter adapter(&table);
     const Bytes bytes{1, 2, 3};
     Bytes read;

@@ -9,8 +9,8 @@
 #include "database/store/model_list.h"
 #include "database/store/zip_writer.h"
 #include "foundation/locked_files.h"
-#include "memory_host.h"
 #include "model/item_table.h"
+#include "support/memory_host.h"
 #include "support/platform_test.h"
 
 using ArchiveFiles = std::vector<std::pair<std::u16string, Bytes>>;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <cstring>
+#include <algorithm>
 #include <map>
 
 #include "database/interface/data_access.h"
@@ -9,6 +9,7 @@
 // A host that keeps the database's values in memory.
 struct MemoryHost {
     std::map<std::u16string, Bytes> values;
+    int reads = 0;
 
     CDB_DataAccess_S dataAccess() { return {this, set, get}; }
 
@@ -18,12 +19,18 @@ private:
         static_cast<MemoryHost*>(host)->values[name].assign(bytes, bytes + size);
         return 1;
     }
-    static DWORD get(void* host, const WCHAR* name, void* buffer, DWORD size, DWORD* needed) {
-        const Bytes& value = static_cast<MemoryHost*>(host)->values[name];
-        *needed = static_cast<DWORD>(value.size());
-        if (value.empty() || size < value.size())
+    static DWORD get(void* context, const WCHAR* name, void* buffer, DWORD size, DWORD* needed) {
+        auto& host = *static_cast<MemoryHost*>(context);
+        ++host.reads;
+        const auto value = host.values.find(name);
+        if (value == host.values.end())
             return 0;
-        std::memcpy(buffer, value.data(), value.size());
+        *needed = static_cast<DWORD>(value->second.size());
+        if (!buffer)
+            return 1;
+        if (size < *needed)
+            return 0;
+        std::copy(value->second.begin(), value->second.end(), static_cast<BYTE*>(buffer));
         return 1;
     }
 };

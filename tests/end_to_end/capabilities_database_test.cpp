@@ -1,0 +1,238 @@
+// The capabilities database as a host sees it: a module that is loaded by name, its exports, and
+// blocks that go back to the module that made them.
+#include <gmock/gmock.h>
+#include <windows.h>
+
+#include <cstring>
+#include <map>
+
+#include "database/interface/cdb.h"
+#include "support/memory_host.h"
+#include "support/platform_test.h"
+
+using testing::Contains;
+using testing::ElementsAre;
+
+namespace {
+
+const char* const exportNames[] = {"CDB_CreateObject",
+                                   "CDB_DoUpdateNow",
+                                   "CDB_GetAttributeNameList",
+                                   "CDB_GetDataItemList",
+                                   "CDB_GetDisplayString",
+                                   "CDB_GetExtendDLLFileNameList",
+                                   "CDB_GetFeatureNameList",
+                                   "CDB_GetItem",
+                                   "CDB_GetItemCurrentValue",
+                                   "CDB_GetItemStaticInfo",
+                                   "CDB_GetModelName",
+                                   "CDB_GetOptionNameList",
+                                   "CDB_ReleaseList",
+                                   "CDB_ReleaseObject",
+                                   "CDB_ReleaseStream",
+                                   "CDB_ResetItemCurrentValue",
+                                   "CDB_ResetMultiItemCurrentValue",
+                                   "CDB_SetItemCurrentValue",
+                                   "CDB_SetMultiItemCurrentValue",
+                                   "CDB_UpdateExtPSZ",
+                                   "CDB_UpdateSSD"};
+
+std::u16string programFolder() {
+    std::u16string path(MAX_PATH * 4, u'\0');
+    path.resize(GetModuleFileNameW(nullptr, path.data(), static_cast<DWORD>(path.size())));
+    return path.substr(0, path.rfind(u'\\') + 1);
+}
+
+}  // namespace
+
+// Every call goes through GetProcAddress: CALL(CDB_GetItem)(database, u"duplex").
+#define CALL(function) reinterpret_cast<decltype(&function)>(GetProcAddress(module, #function))
+
+class CapabilitiesDatabase : public PlatformTest {
+protected:
+    void SetUp() override {
+        module = LoadLibraryW((programFolder() + u"lumbexcd.dll").c_str());
+        ASSERT_TRUE(module);
+        database = create(u"MORVA Sample");
+        ASSERT_TRUE(database);
+    }
+
+    void TearDown() override {
+        CALL(CDB_ReleaseObject)(database);
+        // The platform looks for lost memory when the module goes.
+        setenv("PLATFORM_LEAK_CHECK", "1", 1);
+        FreeLibrary(module);
+        unsetenv("PLATFORM_LEAK_CHECK");
+    }
+
+    CapsDatabase* create(const WCHAR* model) {
+        const CDB_DataAccess_S data = host.dataAccess();
+        return CALL(CDB_CreateObject)(model, &data, nullptr, u"tester", FALSE, 0, nullptr);
+    }
+
+    std::u16string take(WCHAR* text) {
+        if (!text)
+            return u"(null)";
+        const std::u16string copy = text;
+        CALL(CDB_ReleaseStream)(text);
+        return copy;
+    }
+
+    WideStrings take(CDB_Name_S* names) {
+        WideStrings copy;
+        for (const CDB_Name_S* node = names; node; node = node->next)
+            copy.push_back(node->name);
+        CALL(CDB_ReleaseList)(names);
+        return copy;
+    }
+
+    std::u16string value(const WCHAR* item) {
+        return take(CALL(CDB_GetItemCurrentValue)(database, item));
+    }
+
+    bool set(const WCHAR* item, const WCHAR* value, DWORD mode = 0) {
+        return CALL(CDB_SetItemCurrentValue)(database, item, value, mode) == 1;
+    }
+
+    // The options that can't be chosen now.
+    WideStrings ruledOut(const WCHAR* name) {
+        CDB_Item_S* item = CALL(CDB_GetItem)(database, name);
+        WideStrings options;
+        for (auto* option = static_cast<CDB_PickOneElement_S*>(item->kindData); option;
+             option = option->next) {
+            if (option->constrained)
+                options.push_back(option->name);
+        }
+        CALL(CDB_ReleaseList)(item);
+        return options;
+    }
+
+    HMODULE module = nullptr;
+    CapsDatabase* database = nullptr;
+    MemoryHost host;
+};
+
+TEST_F(CapabilitiesDatabase, HasAllExports) {
+    for (const char* name : exportNames)
+        EXPECT_TRUE(GetProcAddress(module, name)) << name;
+}
+
+TEST_F(CapabilitiesDatabase, ListsItemsByType) {
+    EXPECT_EQ(take(CALL(CDB_GetModelName)(database)), u"MORVA Sample");
+    EXPECT_THAT(take(CALL(CDB_GetFeatureNameList)(database)), Contains(u"duplex"));
+    EXPECT_THAT(take(CALL(CDB_GetOptionNameList)(database)), ElementsAre(u"acc_tray2"));
+    EXPECT_THAT(take(CALL(CDB_GetAttributeNameList)(database)), Contains(u"psdversion"));
+    EXPECT_FALSE(CALL(CDB_GetExtendDLLFileNameList)(database));
+}
+
+TEST_F(CapabilitiesDatabase, DescribesAnItem) {
+    CDB_Item_S* item = CALL(CDB_GetItem)(database, u"copies");
+    ASSERT_TRUE(item);
+    EXPECT_EQ(std::memcmp(&item->tag, "ITEM", 4), 0);
+    EXPECT_EQ(item->kind, std::u16string(u"range"));
+    EXPECT_EQ(item->resetValue, std::u16string(u"1"));
+    EXPECT_EQ(static_cast<CDB_RangeInfo_S*>(item->kindData)->maximum, 999);
+    CALL(CDB_ReleaseList)(item);
+
+    CDB_ItemStaticInfo_S* info = CALL(CDB_GetItemStaticInfo)(database, u"duplex");
+    ASSERT_TRUE(info && info->options && info->options->next && info->dataItems);
+    EXPECT_EQ(info->options->next->name, std::u16string(u"longedgeleftortop"));
+    CALL(CDB_ReleaseList)(info);
+
+    set(u"duplex", u"longedgeleftortop");
+    CDB_DataItem_S* data = CALL(CDB_GetDataItemList)(database, u"duplex");
+    ASSERT_TRUE(data);
+    EXPECT_EQ(data->number, -1);
+    EXPECT_EQ(data->value, std::u16string(u"1"));
+    CALL(CDB_ReleaseList)(data);
+}
+
+TEST_F(CapabilitiesDatabase, KeepsItsRules) {
+    EXPECT_THAT(ruledOut(u"standardpages_inputtray"), ElementsAre(u"tray2"));
+    EXPECT_FALSE(set(u"standardpages_inputtray", u"tray2"));
+    EXPECT_TRUE(set(u"acc_tray2", u"on"));
+    EXPECT_TRUE(set(u"standardpages_inputtray", u"tray2"));
+    // Without the tray the pages need another.
+    EXPECT_TRUE(set(u"acc_tray2", u"off"));
+    EXPECT_EQ(value(u"standardpages_inputtray"), u"tray1");
+
+    EXPECT_FALSE(set(u"copies", u"1000"));
+    EXPECT_EQ(value(u"copies"), u"1");
+}
+
+TEST_F(CapabilitiesDatabase, EvaluatesADeferredChangeBeforeTheNextAnswer) {
+    EXPECT_TRUE(set(u"duplex", u"longedgeleftortop"));
+    EXPECT_TRUE(set(u"standardpages_mediatype", u"thick", 1));
+    EXPECT_EQ(value(u"duplex"), u"off");
+    CALL(CDB_ResetItemCurrentValue)(database, u"standardpages_mediatype");
+    EXPECT_EQ(value(u"standardpages_mediatype"), u"plain");
+    EXPECT_TRUE(set(u"duplex", u"longedgeleftortop"));
+}
+
+TEST_F(CapabilitiesDatabase, ChangesSeveralItemsAtOnce) {
+    CALL(CDB_SetMultiItemCurrentValue)
+    (database, uR"({"copies": "7", "usercode": "ab1", "documentsize": 5, "unknown": "x"})");
+    EXPECT_EQ(value(u"copies") + value(u"usercode") + value(u"documentsize"), u"7ab1a4");
+    CALL(CDB_ResetMultiItemCurrentValue)(database, uR"(["copies", 1, "unknown"])");
+    EXPECT_EQ(value(u"copies") + value(u"usercode"), u"1ab1");
+    CALL(CDB_SetMultiItemCurrentValue)(database, u"{\"copies\": ");
+    CALL(CDB_ResetMultiItemCurrentValue)(database, u"no list");
+    EXPECT_EQ(value(u"copies"), u"1");
+}
+
+TEST_F(CapabilitiesDatabase, AnswersWhatWasAskedWrongly) {
+    EXPECT_FALSE(create(u"No such model"));
+    EXPECT_FALSE(create(nullptr));
+    for (const WCHAR* name : {static_cast<const WCHAR*>(nullptr), u"", u"Duplex", u"unknown"}) {
+        EXPECT_FALSE(CALL(CDB_GetItem)(database, name));
+        EXPECT_FALSE(CALL(CDB_GetItemStaticInfo)(database, name));
+        EXPECT_FALSE(CALL(CDB_GetDataItemList)(database, name));
+        EXPECT_FALSE(CALL(CDB_GetItemCurrentValue)(database, name));
+        EXPECT_FALSE(CALL(CDB_GetDisplayString)(database, name, nullptr));
+        EXPECT_FALSE(set(name, u"x"));
+        CALL(CDB_ResetItemCurrentValue)(database, name);
+    }
+    EXPECT_FALSE(set(u"duplex", nullptr));
+    EXPECT_FALSE(CALL(CDB_GetModelName)(nullptr));
+    EXPECT_FALSE(CALL(CDB_GetItem)(nullptr, u"duplex"));
+    EXPECT_FALSE(CALL(CDB_GetItemCurrentValue)(nullptr, u"duplex"));
+    EXPECT_FALSE(CALL(CDB_GetFeatureNameList)(nullptr));
+    CALL(CDB_SetMultiItemCurrentValue)(nullptr, nullptr);
+    CALL(CDB_ResetMultiItemCurrentValue)(nullptr, nullptr);
+    CALL(CDB_ReleaseObject)(nullptr);
+    CALL(CDB_ReleaseList)(nullptr);
+    CALL(CDB_ReleaseStream)(nullptr);
+    EXPECT_FALSE(CALL(CDB_UpdateExtPSZ)(nullptr, nullptr));
+    EXPECT_FALSE(CALL(CDB_UpdateSSD)(u"C:\\missing.psz", u"C:\\output.psz"));
+}
+
+TEST_F(CapabilitiesDatabase, AnswersOutliveTheDatabase) {
+    WCHAR* text = CALL(CDB_GetItemCurrentValue)(database, u"duplex");
+    CDB_Name_S* names = CALL(CDB_GetFeatureNameList)(database);
+    CALL(CDB_ReleaseObject)(database);
+    database = nullptr;
+    EXPECT_EQ(take(text), u"off");
+    EXPECT_THAT(take(names), Contains(u"duplex"));
+}
+
+TEST_F(CapabilitiesDatabase, TheStoredCopyAnswersLikeTheFirstLoad) {
+    ASSERT_FALSE(host.values.empty());
+    std::map<std::u16string, std::u16string> first;
+    for (const std::u16string& name : take(CALL(CDB_GetFeatureNameList)(database)))
+        first[name] = value(name.c_str());
+    CALL(CDB_ReleaseObject)(database);
+    database = create(u"MORVA Sample");
+    std::map<std::u16string, std::u16string> second;
+    for (const std::u16string& name : take(CALL(CDB_GetFeatureNameList)(database)))
+        second[name] = value(name.c_str());
+    EXPECT_EQ(first, second);
+}
+
+TEST_F(CapabilitiesDatabase, UpdatesItsArchives) {
+    EXPECT_EQ(CALL(CDB_DoUpdateNow)(database, FALSE), 0u);
+    const std::u16string archive = programFolder() + u"lumbexcd.psz";
+    EXPECT_TRUE(CALL(CDB_UpdateSSD)(archive.c_str(), u"C:\\with_models.psz"));
+    EXPECT_EQ(GetFileAttributesW(u"C:\\with_models.psz") & FILE_ATTRIBUTE_DIRECTORY, 0u);
+    // There is no raw archive for this driver, so there is nothing to build.
+    EXPECT_TRUE(CALL(CDB_UpdateExtPSZ)(nullptr, u"Sample Driver"));
+}

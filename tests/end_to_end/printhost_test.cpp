@@ -1,0 +1,86 @@
+#include <gmock/gmock.h>
+#include <sys/wait.h>
+#include <winspool.h>
+
+#include <array>
+#include <cstdio>
+#include <filesystem>
+
+#include "support/platform_test.h"
+
+using ::testing::HasSubstr;
+using ::testing::Not;
+
+namespace {
+
+struct Outcome {
+    int status;
+    std::string output;
+};
+
+// Runs the printhost that lies beside this program, on the test's platform.
+class PrinthostTest : public PlatformTest {
+protected:
+    Outcome run(const std::string& arguments) const {
+        auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "printhost";
+        std::string command = "PLATFORM_ROOT='" + rootFolder() + "' '" + program.string() + "' " +
+                              arguments + " 2>&1";
+        FILE* pipe = popen(command.c_str(), "r");
+        Outcome outcome{};
+        std::array<char, 4096> buffer;
+        while (std::size_t count = fread(buffer.data(), 1, buffer.size(), pipe))
+            outcome.output.append(buffer.data(), count);
+        outcome.status = WEXITSTATUS(pclose(pipe));
+        return outcome;
+    }
+};
+
+TEST_F(PrinthostTest, InstallsListsAndRemovesAPrinter) {
+    Outcome installed = run("install 'Büro Süd' --model 'Sample 1'");
+    ASSERT_EQ(installed.status, 0) << installed.output;
+    EXPECT_THAT(run("printers").output, HasSubstr("Büro Süd"));
+
+    HANDLE printer = nullptr;
+    ASSERT_TRUE(OpenPrinterW(u"Büro Süd", &printer, nullptr));
+    WCHAR model[20]{};
+    DWORD type = 0, needed = 0;
+    GetPrinterDataW(printer, u"common_scope::PrinterModelName", &type,
+                    reinterpret_cast<BYTE*>(model), sizeof(model), &needed);
+    EXPECT_EQ(std::u16string(model), u"Sample 1");
+    ClosePrinter(printer);
+
+    Outcome again = run("install 'büro süd'");
+    EXPECT_EQ(again.status, 1);
+    EXPECT_THAT(again.output, HasSubstr("there is a printer of that name already"));
+
+    std::string module = rootFolder() + "/c/Windows/System32/spool/drivers/x64/3/lumbexui.dll";
+    EXPECT_TRUE(std::filesystem::exists(module));
+    Outcome removed = run("remove 'Büro Süd'");
+    EXPECT_EQ(removed.status, 0) << removed.output;
+    EXPECT_THAT(run("printers").output, Not(HasSubstr("Büro")));
+    EXPECT_FALSE(std::filesystem::exists(module));
+}
+
+TEST_F(PrinthostTest, TellsWhatIsWrongWithACommand) {
+    const struct {
+        const char* arguments;
+        int status;
+        const char* message;
+    } cases[] = {
+        {"", 2, "printhost install PRINTER"},
+        {"print", 2, "unknown command print"},
+        {"install", 2, "PRINTER is missing"},
+        {"install Office --model", 2, "--model needs a value"},
+        {"install Office --color", 2, "unknown option --color"},
+        {"printers Office", 2, "unexpected Office"},
+        {"remove Office", 1, "there is no such printer"},
+        {"install 'A\\B'", 1, "can't add A\\B"},
+    };
+    for (const auto& [arguments, status, message] : cases) {
+        Outcome outcome = run(arguments);
+        EXPECT_EQ(outcome.status, status) << arguments;
+        EXPECT_THAT(outcome.output, HasSubstr(message));
+    }
+}
+
+}  // namespace
