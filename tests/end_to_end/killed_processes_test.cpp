@@ -90,7 +90,10 @@ TEST_P(KilledProcessesTest, WhatWasStoredStaysReadable) {
                 stored = next;
             }
         });
-        std::this_thread::sleep_for(std::chrono::microseconds(random() % 30000));
+        // On a busy machine a process takes its time to begin.
+        for (const DWORD before = stored; stored == before && isRunning(writer);)
+            std::this_thread::yield();
+        std::this_thread::sleep_for(std::chrono::microseconds(random() % 20000));
         kill(writer, SIGKILL);
         int status = 0;
         ASSERT_EQ(waitpid(writer, &status, 0), writer);
@@ -103,7 +106,8 @@ TEST_P(KilledProcessesTest, WhatWasStoredStaysReadable) {
         stored = found + 1;
         ASSERT_TRUE(store.write(makeValue(stored)));
     }
-    EXPECT_GT(stored, 100u);
+    // Each round wrote at least once on either side.
+    EXPECT_GE(stored, 81u);
     munmap(shared, sizeof(std::atomic<DWORD>));
 }
 

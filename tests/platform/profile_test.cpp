@@ -84,16 +84,17 @@ TEST_F(ProfileTest, AKilledWriterLeavesTheOldFileOrTheNewOne) {
                     return false;
             }
         });
-        usleep(2000 + round * 700);
+        for (const std::string before = content(); content() == before && isRunning(writer);)
+            usleep(100);
+        usleep(round * 300);
         kill(writer, SIGKILL);
         succeeded(writer);
         const std::string found = content();
         ASSERT_TRUE(found.starts_with(rest + "[Count]\r\nn=") && found.ends_with("\r\n"));
         const int number = std::stoi(found.substr(rest.size() + 11));
-        ASSERT_GE(number, last);
+        ASSERT_GT(number, last);
         last = number;
     }
-    EXPECT_GT(last, 0);
 }
 
 TEST_F(ProfileTest, ProcessesLoseNothingOfEachOther) {

@@ -17,3 +17,9 @@ inline bool succeeded(pid_t child) {
     int status = 0;
     return waitpid(child, &status, 0) == child && WIFEXITED(status) && WEXITSTATUS(status) == 0;
 }
+
+// Leaves the child's end to be waited for.
+inline bool isRunning(pid_t child) {
+    siginfo_t end{};
+    return waitid(P_PID, child, &end, WEXITED | WNOHANG | WNOWAIT) == 0 && end.si_pid == 0;
+}
