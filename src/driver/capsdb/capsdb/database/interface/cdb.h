@@ -129,8 +129,9 @@ struct CDB_Item_S {
     DWORD fixed;
     DWORD hidden;
     WCHAR* kind;  // "pickone", "range", "string", "table", or the type of a plain value
-    void*
-        kindData;  // CDB_PickOneElement_S list, CDB_RangeInfo_S, CDB_StringInfo_S, CDB_TableInfo_S
+    // A list of CDB_PickOneElement_S, or a CDB_RangeInfo_S, CDB_StringInfo_S or CDB_TableInfo_S.
+    // Null for plain values, and while the item's rules leave it no valid value.
+    void* kindData;
     DWORD optionCount;
     DWORD customizationFixed;
     CDB_ConstraintRule_S* constraints;  // those in force
