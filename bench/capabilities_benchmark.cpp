@@ -68,7 +68,7 @@ public:
     void ReportRuns(const std::vector<Run>& runs) override {
         ConsoleReporter::ReportRuns(runs);
         for (const Run& run : runs)
-            times_[run.benchmark_name()] = run.GetAdjustedRealTime();
+            times_[run.benchmark_name()] = run.GetAdjustedCPUTime();
     }
     void Finalize() override {
         const double parse = times_["parseDescription"];
