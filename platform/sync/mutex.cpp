@@ -1,7 +1,7 @@
 #include <errhandlingapi.h>
 #include <platform/control.h>
 #include <synchapi.h>
-#include <sys/stat.h>
+#include <unistd.h>
 #include <winerror.h>
 
 #include <atomic>
@@ -13,6 +13,7 @@
 
 #include "sync/mutex_memory.h"
 #include "sync/waitable.h"
+#include "text/utf.h"
 
 namespace platform {
 namespace {
@@ -138,14 +139,12 @@ private:
     std::shared_ptr<SharedMutex> shared_;
 };
 
-// Names in the file system are too short for those of mutexes, which hold whole paths: the file is
-// named after the 128-bit FNV-1a hash.
-std::string hashText(std::u16string_view text) {
+// The 128-bit FNV-1a hash.
+std::string hashText(std::string_view text) {
     constexpr auto prime = (static_cast<unsigned __int128>(1) << 88) + 0x13B;
     auto hash = (static_cast<unsigned __int128>(0x6C62272E07BB0142) << 64) + 0x62B821756295C58D;
-    for (char16_t unit : text)
-        for (int byte : {unit & 0xFF, unit >> 8})
-            hash = (hash ^ static_cast<unsigned>(byte)) * prime;
+    for (char character : text)
+        hash = (hash ^ static_cast<unsigned char>(character)) * prime;
     std::string result;
     for (int shift = 124; shift >= 0; shift -= 4)
         result += "0123456789abcdef"[static_cast<unsigned>(hash >> shift) & 0xF];
@@ -157,6 +156,13 @@ bool dropPrefix(std::u16string_view& name, std::u16string_view prefix) {
         return false;
     name.remove_prefix(prefix.size());
     return true;
+}
+
+// In memory where the host offers that: the files are made and removed all the time.
+const std::string& memoryFolder(const std::string& disk) {
+    static const std::string sharedMemory = "/dev/shm";
+    static const bool isOffered = access(sharedMemory.c_str(), W_OK) == 0;
+    return isOffered ? sharedMemory : disk;
 }
 
 // Empty, with the last error set, for a name that no mutex can have.
@@ -176,9 +182,10 @@ std::string pathOfMutex(std::u16string_view name) {
         SetLastError(ERROR_PATH_NOT_FOUND);
         return {};
     }
-    std::string folder = root() + "/mutexes";
-    mkdir(folder.c_str(), 0777);
-    return folder + (isGlobal ? "/global-" : "/local-") + hashText(name);
+    // Named after a hash, as file names are too short for those of mutexes, which hold whole paths.
+    const std::string disk = root();
+    return memoryFolder(disk) + "/print-platform-" +
+           hashText(disk + (isGlobal ? "|global|" : "|local|") + toUtf8(name));
 }
 
 }  // namespace

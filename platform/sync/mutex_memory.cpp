@@ -89,9 +89,9 @@ MutexMemory::Attempt MutexMemory::tryOpen(bool& existed) {
 
     if (isFirst) {
         // Allocated now: a full disk must not show first when the memory is touched.
-        if (ftruncate(file_, 0) != 0 || posix_fallocate(file_, 0, sizeof(Shared)) != 0 ||
-            !map(MAP_SHARED))
+        if (posix_fallocate(file_, 0, sizeof(Shared)) != 0 || !map(MAP_SHARED))
             return Attempt::Failed;
+        shared_->isReady = 0;
         initializeMutex(&shared_->mutex);
         shared_->isReady = 1;
         if (!lockFile(file_, F_RDLCK, F_OFD_SETLK))
