@@ -18,6 +18,15 @@
 namespace platform {
 namespace {
 
+const std::string filePrefix = "print-platform-";
+
+// In memory where the host offers that: the files are made and removed all the time.
+const std::string& memoryFolder(const std::string& disk) {
+    static const std::string sharedMemory = "/dev/shm";
+    static const bool isOffered = access(sharedMemory.c_str(), W_OK) == 0;
+    return isOffered ? sharedMemory : disk;
+}
+
 struct SharedMutex {
     std::unique_ptr<MutexMemory> memory;
     int handles = 0;
@@ -60,6 +69,7 @@ public:
 
 private:
     MutexTable() {
+        MutexMemory::sweep(memoryFolder(root()), filePrefix);
         pthread_atfork([] { instance().prepareFork(); }, [] { instance().mutex_.unlock(); },
                        [] { instance().mutex_.unlock(); });
     }
@@ -158,13 +168,6 @@ bool dropPrefix(std::u16string_view& name, std::u16string_view prefix) {
     return true;
 }
 
-// In memory where the host offers that: the files are made and removed all the time.
-const std::string& memoryFolder(const std::string& disk) {
-    static const std::string sharedMemory = "/dev/shm";
-    static const bool isOffered = access(sharedMemory.c_str(), W_OK) == 0;
-    return isOffered ? sharedMemory : disk;
-}
-
 // Empty, with the last error set, for a name that no mutex can have.
 std::string pathOfMutex(std::u16string_view name) {
     // The longest name that the system's object names can take.
@@ -184,7 +187,7 @@ std::string pathOfMutex(std::u16string_view name) {
     }
     // Named after a hash, as file names are too short for those of mutexes, which hold whole paths.
     const std::string disk = root();
-    return memoryFolder(disk) + "/print-platform-" +
+    return memoryFolder(disk) + '/' + filePrefix +
            hashText(disk + (isGlobal ? "|global|" : "|local|") + toUtf8(name));
 }
 

@@ -10,6 +10,7 @@
 #include <atomic>
 #include <cerrno>
 #include <cstdint>
+#include <filesystem>
 #include <new>
 
 namespace platform {
@@ -70,6 +71,21 @@ std::unique_ptr<MutexMemory> MutexMemory::open(const std::string& path, bool& ex
             case Attempt::Again:
                 break;
         }
+    }
+}
+
+void MutexMemory::sweep(const std::string& folder, const std::string& prefix) {
+    std::error_code error;
+    for (const auto& entry : std::filesystem::directory_iterator(folder, error)) {
+        if (!entry.path().filename().string().starts_with(prefix))
+            continue;
+        // Its end removes the file.
+        MutexMemory unused;
+        unused.path_ = entry.path();
+        unused.file_ = ::open(unused.path_.c_str(), O_RDWR | O_CLOEXEC);
+        struct stat status;
+        unused.removesFile_ = lockFile(unused.file_, F_WRLCK, F_OFD_SETLK) &&
+                              fstat(unused.file_, &status) == 0 && status.st_nlink > 0;
     }
 }
 

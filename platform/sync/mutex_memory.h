@@ -16,6 +16,8 @@ public:
     static std::unique_ptr<MutexMemory> createPrivate();
     // Null, with the last error set, when the file can't be used.
     static std::unique_ptr<MutexMemory> open(const std::string& path, bool& existed);
+    // Removes what killed processes left in the folder, of names that may never be used again.
+    static void sweep(const std::string& folder, const std::string& prefix);
     ~MutexMemory();
     MutexMemory(const MutexMemory&) = delete;
     MutexMemory& operator=(const MutexMemory&) = delete;

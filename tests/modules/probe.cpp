@@ -61,8 +61,11 @@ MODULE_EXPORT int ask() {
 }
 
 MODULE_EXPORT void loseMemory() {
+    // Several, as a copy of the last address may linger on the stack.
     static char* block;
-    block = new char[100];
-    block[0] = 'x';
+    for (int i = 0; i < 10; ++i) {
+        block = new char[100];
+        block[0] = 'x';
+    }
     block = nullptr;
 }
