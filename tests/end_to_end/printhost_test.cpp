@@ -61,6 +61,22 @@ TEST_F(PrinthostTest, InstallsListsAndRemovesAPrinter) {
     EXPECT_FALSE(std::filesystem::exists(module));
 }
 
+TEST_F(PrinthostTest, ShowsAModelAndWhatFollowsFromASetting) {
+    Outcome model = run("items 'MORVA Sample'");
+    EXPECT_EQ(model.status, 0) << model.output;
+    EXPECT_THAT(model.output, HasSubstr("standardpages_inputtray = tray1  (pickone)\n"
+                                        "    options: tray1\n    not now: tray2\n"));
+
+    Outcome settings =
+        run("items 'MORVA Sample' duplex=longedgeleftortop standardpages_mediatype=thick "
+            "duplex=longedgeleftortop");
+    EXPECT_EQ(settings.status, 0);
+    EXPECT_EQ(settings.output,
+              "duplex=longedgeleftortop: accepted\n"
+              "standardpages_mediatype=thick: accepted\n    duplex: longedgeleftortop -> off\n"
+              "duplex=longedgeleftortop: refused by a rule\n");
+}
+
 TEST_F(PrinthostTest, TellsWhatIsWrongWithACommand) {
     const struct {
         const char* arguments;
@@ -75,6 +91,11 @@ TEST_F(PrinthostTest, TellsWhatIsWrongWithACommand) {
         {"printers Office", 2, "unexpected Office"},
         {"remove Office", 1, "there is no such printer"},
         {"install 'A\\B'", 1, "can't add A\\B"},
+        {"items Nothing", 1, "there is no model Nothing"},
+        {"items 'MORVA Sample' nothing=1", 1, "there is no item nothing"},
+        {"items 'MORVA Sample' duplex=up", 1, "duplex can't be up"},
+        {"items 'MORVA Sample' copies=1000", 1, "copies can't be 1000"},
+        {"items 'MORVA Sample' duplex", 2, "name=value is needed"},
     };
     for (const auto& [arguments, status, message] : cases) {
         Outcome outcome = run(arguments);
