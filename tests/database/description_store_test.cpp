@@ -155,3 +155,16 @@ TEST_F(DescriptionTest, CheckFilesCertifyTheDescriptions) {
                              {u"extcapsdata.chk", certify(other)}}));
     EXPECT_EQ(loadedEdition(u"A"), u"extended");
 }
+
+TEST_F(DescriptionTest, CustomPaperSizesNeedNoRegistration) {
+    writeArchive(driverArchive,
+                 {{u"innerdata.psd", shared},
+                  {u"a.psd", toBytes("<psd version='1.0'><model id='A'><item name='documentsize' "
+                                     "category='feature' type='pickone' default='a4'>"
+                                     "<pickone name='a4'/><pickone name='custompapersize'/>"
+                                     "<pickone name='custompapersize11'/></item></model></psd>")}});
+    const auto table = load(u"A");
+    CapsItem* const paper = table->find(u"documentsize");
+    EXPECT_TRUE(paper->setCurrentValue(u"custompapersize", SetNow));
+    EXPECT_FALSE(paper->setCurrentValue(u"custompapersize11", SetNow));
+}

@@ -50,6 +50,11 @@ bool CustomOptionElement::isConstrained() {
     return constrained || baseConstrained || isUnregistered();
 }
 
+// Nobody registers paper sizes: they are limited by their number alone.
+bool CustomOptionElement::isUnregistered() const {
+    return customKind_ == u"1" && !registered_ && !isAnyCustomPaperSizeName(name());
+}
+
 bool CustomOptionElement::isWithinLimit() const {
     if (!isCustomPaperSizeName(name()))
         return true;

@@ -11,7 +11,7 @@ public:
     // The option of the same item that this one is based on, or null. One that is based on this
     // option itself counts as none.
     void setCustomMediaType(OptionElement* option);
-    // "1" marks an option that is offered only while it is registered.
+    // "1" marks a media type that is offered only while it is registered.
     void setCustomKind(std::u16string kind) { customKind_ = std::move(kind); }
     void setRegistered(bool registered) { registered_ = registered; }
     void setSizeLimit(DWORD limit) { sizeLimit_ = limit; }
@@ -23,7 +23,7 @@ public:
     void serialize(ByteStream& stream) const override;
 
 private:
-    bool isUnregistered() const { return customKind_ == u"1" && !registered_; }
+    bool isUnregistered() const;
 
     std::u16string customKind_ = u"1";
     bool registered_ = false;
