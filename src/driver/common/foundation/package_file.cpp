@@ -16,14 +16,16 @@ void* PackageFile::open(const WCHAR* path) try {
     return nullptr;
 }
 
-// Brings the part of the file that begins at the position into the buffer.
+// Brings the block around the position into the buffer. It doesn't begin at the position, as the
+// library looks for the directory from the file's end backwards.
 bool PackageFile::fill() {
     LARGE_INTEGER target;
-    target.QuadPart = static_cast<LONGLONG>(position_);
+    bufferStart_ = position_ - position_ % bufferSize;
+    target.QuadPart = static_cast<LONGLONG>(bufferStart_);
     buffered_ = 0;
-    bufferStart_ = position_;
     return SetFilePointerEx(file_.get(), target, nullptr, FILE_BEGIN) &&
-           ReadFile(file_.get(), buffer_.data(), bufferSize, &buffered_, nullptr) && buffered_ > 0;
+           ReadFile(file_.get(), buffer_.data(), bufferSize, &buffered_, nullptr) &&
+           position_ < bufferStart_ + buffered_;
 }
 
 std::size_t PackageFile::read(BYTE* target, std::size_t count) {

@@ -1,0 +1,131 @@
+// A 1 MB document read through an open storage, beside the least that reading it can cost:
+// unzipping the entry and parsing it. Freeing the document counts in neither. The last line states
+// the ratio of the two, by the processor time of their medians.
+#include <benchmark/benchmark.h>
+#include <json/json.h>
+#include <minizip/unzip.h>
+#include <minizip/zip.h>
+#include <platform/control.h>
+
+#include <filesystem>
+#include <iostream>
+#include <map>
+#include <memory>
+
+#include "foundation/local_storage.h"
+
+namespace {
+
+constexpr char entryName[] = "gui/main/settings.json";
+
+// The package lies on the platform's drive C:.
+std::string packagePath() {
+    return platform::root() + "/c/package.cfz";
+}
+
+std::string makeDocument() {
+    Json::Value document;
+    Json::Value& shortcuts = document["shortcuts"];
+    for (int i = 0; i < 7000; ++i) {
+        Json::Value shortcut;
+        shortcut["name"] = "shortcut " + std::to_string(i * 7919 % 10007);
+        shortcut["duplex"] = i % 3 == 0;
+        shortcut["copies"] = i % 99;
+        shortcut["size"] = Json::Value(Json::arrayValue);
+        shortcut["size"].append(2100 + i % 17);
+        shortcut["size"].append(29.7 + i % 5);
+        shortcuts.append(std::move(shortcut));
+    }
+    return Json::StyledWriter().write(document);
+}
+
+void writePackage(const std::string& contents) {
+    std::filesystem::create_directories(platform::root() + "/c");
+    const zipFile zip = zipOpen64(packagePath().c_str(), APPEND_STATUS_CREATE);
+    const zip_fileinfo info{};
+    for (int i = 0; i < 500; ++i) {
+        const std::string name = "gui/layout/screen" + std::to_string(i) + ".dij";
+        zipOpenNewFileInZip(zip, name.c_str(), &info, nullptr, 0, nullptr, 0, nullptr, Z_DEFLATED,
+                            Z_DEFAULT_COMPRESSION);
+        zipWriteInFileInZip(zip, "{}", 2);
+        zipCloseFileInZip(zip);
+    }
+    zipOpenNewFileInZip(zip, entryName, &info, nullptr, 0, nullptr, 0, nullptr, Z_DEFLATED,
+                        Z_DEFAULT_COMPRESSION);
+    zipWriteInFileInZip(zip, contents.data(), static_cast<unsigned>(contents.size()));
+    zipCloseFileInZip(zip);
+    zipClose(zip, nullptr);
+}
+
+void unzipAndParse(benchmark::State& state) {
+    for (auto _ : state) {
+        const unzFile zip = unzOpen64(packagePath().c_str());
+        unzLocateFile(zip, entryName, 2);
+        unz_file_info64 info;
+        unzGetCurrentFileInfo64(zip, &info, nullptr, 0, nullptr, 0, nullptr, 0);
+        std::string text(info.uncompressed_size, '\0');
+        unzOpenCurrentFile(zip);
+        unzReadCurrentFile(zip, text.data(), static_cast<unsigned>(text.size()));
+        unzCloseCurrentFile(zip);
+        unzClose(zip);
+        auto document = std::make_unique<Json::Value>();
+        if (!Json::Reader().parse(text, *document))
+            state.SkipWithError("the document can't be parsed");
+        state.PauseTiming();
+        document.reset();
+        state.ResumeTiming();
+    }
+}
+
+void readThroughStorage(benchmark::State& state) {
+    for (auto _ : state) {
+        // A storage reads a document once: each round opens one, and only reading counts.
+        state.PauseTiming();
+        auto storage = LocalStorage::create(u"Driver", u"printer", u"C:\\package.cfz", {}, u"cfz");
+        storage->exists(u"gui/main", u"settings", StorageLayer::Package);
+        state.ResumeTiming();
+        if (storage->getSize(u"gui/main", u"settings", u".shortcuts") == 0)
+            state.SkipWithError("the document can't be read");
+        state.PauseTiming();
+        storage.reset();
+        state.ResumeTiming();
+    }
+}
+
+class RatioReporter : public benchmark::ConsoleReporter {
+public:
+    RatioReporter() : ConsoleReporter(OO_None) {}
+    void ReportRuns(const std::vector<Run>& runs) override {
+        ConsoleReporter::ReportRuns(runs);
+        for (const Run& run : runs)
+            if (run.aggregate_name == "median")
+                medians_[run.run_name.function_name] = run.GetAdjustedCPUTime();
+    }
+    void Finalize() override {
+        const double base = medians_["unzipAndParse"];
+        if (base > 0 && medians_.contains("readThroughStorage"))
+            std::cout << "ratio readThroughStorage / unzipAndParse: "
+                      << medians_["readThroughStorage"] / base << "\n";
+    }
+
+private:
+    std::map<std::string, double> medians_;
+};
+
+BENCHMARK(unzipAndParse)->Unit(benchmark::kMillisecond)->Repetitions(9);
+BENCHMARK(readThroughStorage)->Unit(benchmark::kMillisecond)->Repetitions(9);
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    benchmark::Initialize(&argc, argv);
+    const std::string root = std::filesystem::temp_directory_path() / "lumbex-bench";
+    std::filesystem::remove_all(root);
+    platform::setRoot(root);
+    const std::string document = makeDocument();
+    std::cout << "document: " << document.size() << " bytes\n";
+    writePackage(document);
+    RatioReporter reporter;
+    benchmark::RunSpecifiedBenchmarks(&reporter);
+    std::filesystem::remove_all(root);
+}
