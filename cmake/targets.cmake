@@ -44,5 +44,5 @@ function(lumbex_tests name)
     add_executable(${name}_tests ${sources})
     target_link_libraries(${name}_tests PRIVATE ${arg_LIBRARIES} test_support GTest::gmock_main)
     gtest_discover_tests(${name}_tests TEST_PREFIX ${name}. DISCOVERY_MODE PRE_TEST
-                         PROPERTIES TIMEOUT 300)
+                         PROPERTIES TIMEOUT 300 ENVIRONMENT PLATFORM_LEAK_CHECK=1)
 endfunction()

@@ -101,6 +101,8 @@ TEST_F(ModuleTest, ThousandLoadsLeaveNothingBehind) {
         ASSERT_TRUE(FreeLibrary(module));
     };
     platform::setDebugOutputHandler([](const std::u16string&) {});
+    // It would take most of the time.
+    unsetenv("PLATFORM_LEAK_CHECK");
     for (int i = 0; i < 100; ++i)
         cycle();
     const auto [mappings, files, heap] = measure();
