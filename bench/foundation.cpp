@@ -4,7 +4,6 @@
 #include <benchmark/benchmark.h>
 #include <json/json.h>
 #include <minizip/unzip.h>
-#include <minizip/zip.h>
 #include <platform/control.h>
 
 #include <filesystem>
@@ -12,6 +11,7 @@
 #include <map>
 #include <memory>
 
+#include "description_archive_files.h"
 #include "foundation/local_storage.h"
 
 namespace {
@@ -40,21 +40,12 @@ std::string makeDocument() {
 }
 
 void writePackage(const std::string& contents) {
+    ArchiveEntries entries;
+    for (int i = 0; i < 500; ++i)
+        entries.emplace_back("gui/layout/screen" + std::to_string(i) + ".dij", "{}");
+    entries.emplace_back(entryName, contents);
     std::filesystem::create_directories(platform::root() + "/c");
-    const zipFile zip = zipOpen64(packagePath().c_str(), APPEND_STATUS_CREATE);
-    const zip_fileinfo info{};
-    for (int i = 0; i < 500; ++i) {
-        const std::string name = "gui/layout/screen" + std::to_string(i) + ".dij";
-        zipOpenNewFileInZip(zip, name.c_str(), &info, nullptr, 0, nullptr, 0, nullptr, Z_DEFLATED,
-                            Z_DEFAULT_COMPRESSION);
-        zipWriteInFileInZip(zip, "{}", 2);
-        zipCloseFileInZip(zip);
-    }
-    zipOpenNewFileInZip(zip, entryName, &info, nullptr, 0, nullptr, 0, nullptr, Z_DEFLATED,
-                        Z_DEFAULT_COMPRESSION);
-    zipWriteInFileInZip(zip, contents.data(), static_cast<unsigned>(contents.size()));
-    zipCloseFileInZip(zip);
-    zipClose(zip, nullptr);
+    writeArchive(packagePath(), entries);
 }
 
 void unzipAndParse(benchmark::State& state) {
