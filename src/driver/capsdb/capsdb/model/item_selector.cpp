@@ -7,17 +7,6 @@
 
 namespace {
 
-XmlValue readXmlValue(ByteStream& stream) {
-    const bool present = stream.requireU8() == 1;
-    std::u16string text = stream.requireWString();
-    return present ? XmlValue(std::move(text)) : XmlValue();
-}
-
-void writeXmlValue(ByteStream& stream, const XmlValue& value) {
-    stream.writeU8(value.isPresent());
-    stream.writeWString(value.text());
-}
-
 template <class Describe>
 ConstraintRule makeRule(bool inForce, const std::vector<ItemReference>& conditions,
                         Describe describe) {
@@ -29,6 +18,17 @@ ConstraintRule makeRule(bool inForce, const std::vector<ItemReference>& conditio
 }
 
 }  // namespace
+
+XmlValue readXmlValue(ByteStream& stream) {
+    const bool present = stream.requireU8() == 1;
+    std::u16string text = stream.requireWString();
+    return present ? XmlValue(std::move(text)) : XmlValue();
+}
+
+void writeXmlValue(ByteStream& stream, const XmlValue& value) {
+    stream.writeU8(value.isPresent());
+    stream.writeWString(value.text());
+}
 
 ItemSelector::ItemSelector(const ItemTable& table, const PrinterInfoAccessor* user,
                            XmlValue valueText, XmlValue hiddenText,

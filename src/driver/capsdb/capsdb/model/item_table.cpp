@@ -125,6 +125,7 @@ void ItemTable::sort() {
 }
 
 void ItemTable::evaluateAllItems() {
+    const ActionCascade::Step step(cascade_);
     for (const auto& item : *this)
         item->evaluate();
 }

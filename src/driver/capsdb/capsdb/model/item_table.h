@@ -2,6 +2,7 @@
 
 #include <unordered_map>
 
+#include "model/action_cascade.h"
 #include "model/caps_item.h"
 
 // Every item of one model. Conditions keep its address, so it stays where it was made.
@@ -23,6 +24,7 @@ public:
     Items::const_iterator begin();
     Items::const_iterator end();
     void evaluateAllItems();
+    ActionCascade& cascade() { return cascade_; }
 
     // Changes whenever a name may stand for another item.
     unsigned revision() const { return revision_; }
@@ -40,6 +42,7 @@ private:
     // The keys are the items' own names.
     std::unordered_map<std::u16string_view, CapsItem*> itemsByName_;
     unsigned revision_ = 1;
+    ActionCascade cascade_;
     bool sorted_ = false;
     bool checkFileMismatch_ = false;
 };

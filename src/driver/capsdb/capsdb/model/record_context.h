@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "database/description/xml_value.h"
 #include "database/store/byte_stream.h"
 
 class ItemTable;
@@ -32,3 +33,6 @@ struct RecordContext {
         return list;
     }
 };
+
+XmlValue readXmlValue(ByteStream& stream);
+void writeXmlValue(ByteStream& stream, const XmlValue& value);

@@ -1,15 +1,10 @@
 #include "database/description/extension_description.h"
 
 #include "database/description/psd_reader.h"
-#include "foundation/strings.h"
 
 namespace {
 
 constexpr char16_t replacementsPath[] = u"/extcapspsd/replace";
-
-std::u16string indexed(const std::u16string& path, std::size_t position) {
-    return path + u"[" + toWideNumber(static_cast<long long>(position)) + u"]";
-}
 
 }  // namespace
 
@@ -28,10 +23,10 @@ void ExtensionDescriptionReader::applyTo(PsdReader& target, const std::u16string
         if (lastStep == targetPath.npos)
             continue;
         const std::u16string here = modelPath + targetPath.substr(lastStep);
-        const std::u16string contents = indexed(replacementsPath, i) + u"/*";
+        const std::u16string contents = indexedPath(replacementsPath, i) + u"/*";
         const std::size_t count = document_->select(contents).size();
         for (std::size_t j = 1; j <= count; ++j) {
-            const std::u16string there = indexed(contents, j);
+            const std::u16string there = indexedPath(contents, j);
             if (!target.document().replaceSelected(here, there, *document_))
                 target.document().appendSelected(modelPath, there, *document_);
         }

@@ -7,6 +7,7 @@
 #include <mutex>
 #include <string_view>
 
+#include "foundation/strings.h"
 #include "foundation/text_conversion.h"
 
 namespace {
@@ -153,6 +154,10 @@ std::u16string quoteXPathText(std::u16string_view text) {
             joined += character;
     }
     return joined + u"')";
+}
+
+std::u16string indexedPath(const std::u16string& path, std::size_t position) {
+    return path + u"[" + toWideNumber(static_cast<long long>(position)) + u"]";
 }
 
 std::unique_ptr<XmlDocument> createXmlDocument(const Bytes& bytes) {

@@ -69,6 +69,8 @@ private:
 
 // A text as a literal of an XPath expression.
 std::u16string quoteXPathText(std::u16string_view text);
+// The path of one of the elements that a path selects below one parent, counted from 1.
+std::u16string indexedPath(const std::u16string& path, std::size_t position);
 
 // Null when the bytes are no well-formed document.
 std::unique_ptr<XmlDocument> createXmlDocument(const Bytes& bytes);

@@ -30,6 +30,7 @@ public:
     const DataAccessAdapter& dataAccess() const { return dataAccess_; }
     const PrinterInfoAccessor& printerInfo() const { return printerInfo_; }
     ItemTable& items() { return *items_; }
+    const CapsExtensions& extensions() const { return extensions_; }
 
     // The type is "feature", "option" or "attribute".
     WideStrings itemNamesOfType(std::u16string_view type);

@@ -1,0 +1,167 @@
+#include "model/action_filters.h"
+
+#include <optional>
+
+#include "database/description/xml_document.h"
+#include "database/interface/data_access_adapter.h"
+#include "foundation/zip_archive.h"
+#include "model/chain_filter.h"
+#include "model/conversion_chain_filter.h"
+#include "model/correction_filter.h"
+#include "model/platform_helpers.h"
+
+namespace {
+
+constexpr char storedFiltersName[] = "CDB_ACTIONPSD";
+
+// In the order in which they are put in front of their items: the last one stands outermost.
+using Filters = std::vector<std::unique_ptr<FilterItem>>;
+
+std::u16string readText(const XmlNodeRecord& element, std::u16string_view attribute) {
+    return element.attributeValue(attribute).text();
+}
+
+// An item, an operator and a value, with one blank between them. What follows is ignored.
+std::optional<ItemReference> parseExpression(const std::u16string& expression,
+                                             const ItemTable& table) {
+    const std::size_t first = expression.find(u' ');
+    const std::size_t second =
+        first == expression.npos ? expression.npos : expression.find(u' ', first + 1);
+    if (second == expression.npos)
+        return std::nullopt;
+    const std::u16string value = expression.substr(second + 1);
+    return ItemReference(table, expression.substr(0, first),
+                         expression.substr(first + 1, second - first - 1),
+                         value.substr(0, value.find(u' ')), false);
+}
+
+ActionConditions readConditions(const XmlNodeRecord& action, const ItemTable& table) {
+    std::vector<ItemReference> conditions;
+    for (const XmlNodeRecord& element : action.children(u"condition")) {
+        if (auto condition = parseExpression(readText(element, u"expression"), table))
+            conditions.push_back(std::move(*condition));
+    }
+    return ActionConditions(std::move(conditions));
+}
+
+ChainEntry readChainEntry(const XmlNodeRecord& action, const ItemTable& table) {
+    return {readText(action, u"trigger"), readText(action, u"target"), readText(action, u"value"),
+            readConditions(action, table)};
+}
+
+CorrectionEntry readCorrectionEntry(const XmlNodeRecord& action, const ItemTable& table) {
+    return {XmlValue(readText(action, u"value")), readConditions(action, table)};
+}
+
+ConversionEntry readConversionEntry(const XmlNodeRecord& action, const ItemTable& table) {
+    return {readText(action, u"target"), readText(action, u"type"), readConditions(action, table)};
+}
+
+template <class Filter, class Action>
+void readFilters(Filters& filters, const std::vector<XmlNodeRecord>& items,
+                 std::u16string_view actionName,
+                 Action (*readAction)(const XmlNodeRecord&, const ItemTable&), ItemTable& table) {
+    for (const XmlNodeRecord& item : items) {
+        std::vector<Action> actions;
+        for (const XmlNodeRecord& action : item.children(actionName))
+            actions.push_back(readAction(action, table));
+        if (!actions.empty())
+            filters.push_back(
+                std::make_unique<Filter>(readText(item, u"name"), table, std::move(actions)));
+    }
+}
+
+std::optional<Filters> parseActionDescription(const std::u16string& archivePath, ItemTable& table) {
+    const auto archive = ZipArchive::openZipArchive(archivePath);
+    Bytes file;
+    const auto document =
+        archive && archive->readFile(u"actiondata.psd", file) ? createXmlDocument(file) : nullptr;
+    if (!document)
+        return std::nullopt;
+    const std::vector<XmlNodeRecord> items = document->select(u"/actionpsd/item");
+    Filters filters;
+    readFilters<ChainFilter>(filters, items, u"chain", readChainEntry, table);
+    readFilters<CorrectionFilter>(filters, items, u"correction", readCorrectionEntry, table);
+    readFilters<ConversionChainFilter>(filters, items, u"conversionchain", readConversionEntry,
+                                       table);
+    return filters;
+}
+
+std::unique_ptr<FilterItem> readFilterRecord(std::u16string_view kindWord, RecordContext& record) {
+    if (kindWord == ChainEntry::filterKind)
+        return std::make_unique<ChainFilter>(record);
+    if (kindWord == CorrectionEntry::filterKind)
+        return std::make_unique<CorrectionFilter>(record);
+    if (kindWord == ConversionEntry::filterKind)
+        return std::make_unique<ConversionChainFilter>(record);
+    return nullptr;
+}
+
+// All or none: the description makes better filters than a damaged copy.
+Filters readStoredFilters(const DataAccessAdapter& data, const std::u16string& modelName,
+                          const std::u16string& fingerprint, const PrinterInfoAccessor& printer,
+                          ItemTable& table) try {
+    ByteStream stream;
+    if (!stream.loadFrom(data, storedFiltersName) || stream.requireWString() != modelName ||
+        stream.requireWString() != fingerprint)
+        return {};
+    RecordContext record{stream, table, &printer, {}};
+    Filters filters;
+    while (stream.remaining() > 0) {
+        if (auto filter = readFilterRecord(stream.requireWString(), record))
+            filters.push_back(std::move(filter));
+    }
+    return filters;
+} catch (const std::exception&) {
+    return {};
+}
+
+// Those of items that this model lacks are stored too: an extension may bring them the next time.
+void storeFilters(const DataAccessAdapter& data, const std::u16string& modelName,
+                  const std::u16string& fingerprint, const Filters& filters) {
+    if (!data.canWrite())
+        return;
+    ByteStream stream = createByteStreamWriter();
+    stream.writeWString(modelName);
+    stream.writeWString(fingerprint);
+    for (const auto& filter : filters)
+        filter->serialize(stream);
+    stream.saveTo(data, storedFiltersName);
+}
+
+bool placeFilter(ItemTable& table, std::unique_ptr<FilterItem> filter) {
+    CapsItem* item = table.find(filter->filterName());
+    if (!item)
+        return false;
+    // A description may speak of an item more than once.
+    auto* front = dynamic_cast<FilterItem*>(item);
+    if (front && front->absorb(*filter))
+        return true;
+    FilterItem& placed = *filter;
+    placed.setWrappedItem(table.replace(*item, std::move(filter)));
+    return true;
+}
+
+bool placeFilters(ItemTable& table, Filters filters) {
+    bool anyPlaced = false;
+    for (auto& filter : filters)
+        anyPlaced |= placeFilter(table, std::move(filter));
+    return anyPlaced;
+}
+
+}  // namespace
+
+bool loadActionFilters(const PrinterInfoAccessor& printer, ItemTable& table,
+                       const DataAccessAdapter& data, const std::u16string& modelName,
+                       const std::u16string& archivePath) {
+    std::u16string fingerprint;
+    fileTimeText(archivePath.c_str(), fingerprint);
+    if (placeFilters(table, readStoredFilters(data, modelName, fingerprint, printer, table)))
+        return true;
+    std::optional<Filters> filters = parseActionDescription(archivePath, table);
+    if (!filters)
+        return false;
+    storeFilters(data, modelName, fingerprint, *filters);
+    placeFilters(table, std::move(*filters));
+    return true;
+}

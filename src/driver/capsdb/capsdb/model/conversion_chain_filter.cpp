@@ -1,0 +1,123 @@
+#include "model/conversion_chain_filter.h"
+
+#include "foundation/strings.h"
+#include "model/length_units.h"
+
+namespace {
+
+struct UnitConversion {
+    std::u16string_view type;
+    LONG (*convert)(LONG length);
+};
+
+constexpr UnitConversion conversions[] = {
+    {u"mmtoinch_round", mmToInchRound},   {u"inchtomm_round", inchToMmRound},
+    {u"mmtopoint_round", mmToPointRound}, {u"inchtopoint_round", inchToPointRound},
+    {u"pointtomm_round", pointToMmRound}, {u"pointtoinch_round", pointToInchRound},
+};
+
+bool setCurrent(CapsItem& item, std::u16string_view value, int mode) {
+    return item.setCurrentValue(value, mode);
+}
+
+bool setItemDefault(CapsItem& item, std::u16string_view value, int) {
+    return item.setDefault(value);
+}
+
+}  // namespace
+
+ConversionEntry::ConversionEntry(std::u16string target, std::u16string type,
+                                 ActionConditions conditions)
+    : target_(std::move(target)), type_(std::move(type)), conditions_(std::move(conditions)) {}
+
+ConversionEntry::ConversionEntry(RecordContext& record)
+    : target_(record.stream.requireWString()),
+      type_(record.stream.requireWString()),
+      conditions_(record) {}
+
+void ConversionEntry::serialize(ByteStream& stream) const {
+    stream.writeWString(target_);
+    stream.writeWString(type_);
+    conditions_.serialize(stream);
+}
+
+bool ConversionEntry::apply(const ItemTable& table, std::u16string_view value, Setter set, int mode,
+                            bool& ready) {
+    CapsItem* target = conditions_.hold() ? table.find(target_) : nullptr;
+    if (!target)
+        return false;
+    ready = target->isConversionReady();
+    // The item itself, so that its own conversions don't answer.
+    CapsItem& item = target->baseItem();
+    return ready && set(item, clampToRangeLimits(convert(value), item), mode);
+}
+
+std::u16string ConversionEntry::convert(std::u16string_view value) const {
+    for (const UnitConversion& conversion : conversions) {
+        if (conversion.type == type_)
+            return toWideNumber(conversion.convert(parseInt(value)));
+    }
+    return {};
+}
+
+bool ConversionEntry::markTarget(const ItemTable& table) const {
+    CapsItem* target = table.find(target_);
+    return target && !target->isConversionReady() && target->markConversionReady();
+}
+
+bool ConversionChainFilter::setCurrentValue(std::u16string_view newValue, int mode) {
+    // The text may be that of an item which is kept in step.
+    const std::u16string value(newValue);
+    if (!FilterItem::setCurrentValue(value, mode))
+        return false;
+    if (mode == SetDeferred)
+        conversionReady_ = false;
+
+    bool anyReady = false;
+    for (ConversionEntry& entry : actions_) {
+        bool ready = true;
+        entry.apply(table_, value, setCurrent, mode, ready);
+        anyReady |= ready;
+    }
+    // Every other unit was given a value of its own: the round is complete.
+    if (!anyReady) {
+        conversionReady_ = true;
+        for (const ConversionEntry& entry : actions_)
+            entry.markTarget(table_);
+    }
+    return true;
+}
+
+bool ConversionChainFilter::setDefault(std::u16string_view newValue) {
+    const std::u16string value(newValue);
+    if (!FilterItem::setDefault(value))
+        return false;
+    bool ready;
+    for (ConversionEntry& entry : actions_)
+        entry.apply(table_, value, setItemDefault, SetNow, ready);
+    return true;
+}
+
+bool ConversionChainFilter::evaluate() {
+    conversionReady_ = true;
+    return FilterItem::evaluate();
+}
+
+bool ConversionChainFilter::markConversionReady() {
+    conversionReady_ = true;
+    return true;
+}
+
+std::u16string clampToRangeLimits(std::u16string value, CapsItem& item) {
+    const ItemDetail detail = item.detail();
+    const auto* limits = std::get_if<RangeLimits>(&detail.kindData);
+    if (!limits)
+        return value;
+    const LONG number = parseInt(value);
+    // In this order: with limits that contradict each other the upper one wins.
+    if (limits->max < number)
+        return toWideNumber(limits->max);
+    if (limits->min > number)
+        return toWideNumber(limits->min);
+    return value;
+}
