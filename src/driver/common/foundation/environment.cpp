@@ -5,6 +5,7 @@
 #include <windows.h>
 #include <winspool.h>
 
+#include <cstdio>
 #include <iterator>
 
 #include "foundation/paths.h"
@@ -50,6 +51,12 @@ std::u16string getDriverDataFolder(const std::u16string& name) {
     if (!name.empty())
         folder += escapeFileName(name) + u"\\";
     return folder;
+}
+
+std::u16string formatLcid() {
+    char text[16];
+    const int length = std::snprintf(text, sizeof text, "0x%04x", GetUserDefaultUILanguage());
+    return {text, text + length};
 }
 
 bool isThreadImpersonating() {

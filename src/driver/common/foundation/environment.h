@@ -18,6 +18,9 @@ std::u16string getPrinterDriverDirectory();
 // The driver's folder below the printer-driver folder, with a closing backslash.
 std::u16string getDriverDataFolder(const std::u16string& name);
 
+// The user-interface language, as "0x0411".
+std::u16string formatLcid();
+
 bool isThreadImpersonating();
 std::u16string getProcessUserName();
 // The user for whom the thread works, also in a spooler thread.

@@ -1,5 +1,7 @@
 #include "foundation/ini_configuration.h"
 
+#include <stdexcept>
+
 std::u16string getModulePath(HMODULE module) {
     WCHAR path[MAX_PATH]{};
     return {path, GetModuleFileNameW(module, path, MAX_PATH)};
@@ -18,6 +20,17 @@ std::u16string getModuleNameWithExtension(HMODULE module) {
 std::u16string getModuleBaseName(HMODULE module) {
     const std::u16string name = getModuleNameWithExtension(module);
     return name.substr(0, name.rfind(u'.'));
+}
+
+std::u16string makeSiblingModulePath(HMODULE module, std::size_t cut, std::u16string_view stem,
+                                     std::u16string_view extension) {
+    if (!module || stem.empty() || extension.empty())
+        throw std::invalid_argument("error.");
+    std::u16string path = getModulePath(module);
+    if (path.size() < cut)
+        return {};
+    path.resize(path.size() - cut);
+    return path.append(stem).append(u".").append(extension);
 }
 
 std::u16string getModuleIniPath(HMODULE module) {

@@ -1,5 +1,6 @@
 #include "foundation/registry.h"
 
+#include <cstring>
 #include <memory>
 
 #include "foundation/stored_values.h"
@@ -91,6 +92,20 @@ bool readRegistryString(HKEY root, const std::u16string& subkey, const std::u16s
 bool readRegistryBinary(HKEY root, const std::u16string& subkey, const std::u16string& name,
                         Bytes& bytes) {
     return readValue(root, subkey, name, REG_BINARY, bytes);
+}
+
+bool writeRegistryDword(HKEY root, const std::u16string& subkey, const std::u16string& name,
+                        DWORD value, DWORD options) {
+    return writeValue(root, subkey, name, REG_DWORD, &value, sizeof value, options);
+}
+
+bool readRegistryDword(HKEY root, const std::u16string& subkey, const std::u16string& name,
+                       DWORD* value) {
+    Bytes bytes;
+    if (!value || !readValue(root, subkey, name, REG_DWORD, bytes) || bytes.size() != sizeof *value)
+        return false;
+    std::memcpy(value, bytes.data(), sizeof *value);
+    return true;
 }
 
 bool deleteRegistryValue(HKEY root, const std::u16string& subkey, const std::u16string& name) {

@@ -15,6 +15,11 @@ bool readRegistryString(HKEY root, const std::u16string& subkey, const std::u16s
                         std::u16string& text);
 bool readRegistryBinary(HKEY root, const std::u16string& subkey, const std::u16string& name,
                         Bytes& bytes);
+bool writeRegistryDword(HKEY root, const std::u16string& subkey, const std::u16string& name,
+                        DWORD value, DWORD options = 0);
+// Leaves the value alone when there is none.
+bool readRegistryDword(HKEY root, const std::u16string& subkey, const std::u16string& name,
+                       DWORD* value);
 bool deleteRegistryValue(HKEY root, const std::u16string& subkey, const std::u16string& name);
 bool deleteRegistryKey(HKEY root, const std::u16string& subkey);
 bool deleteRegistryTree(HKEY root, const std::u16string& subkey);

@@ -1,7 +1,7 @@
 #include "model/custom_option_element.h"
 
 #include "foundation/decimal_text.h"
-#include "model/platform_helpers.h"
+#include "foundation/paper_sizes.h"
 #include "model/record_context.h"
 
 namespace {

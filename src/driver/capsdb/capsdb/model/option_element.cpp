@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "foundation/paper_sizes.h"
 #include "model/custom_option_element.h"
-#include "model/platform_helpers.h"
 #include "model/record_context.h"
 
 OptionElement::OptionElement(RecordContext& record) {

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "foundation/decimal_text.h"
+#include "foundation/paper_sizes.h"
 #include "model/custom_option_element.h"
 #include "model/customization_rule.h"
-#include "model/platform_helpers.h"
 #include "model/record_context.h"
 
 namespace {

@@ -1,16 +1,12 @@
 #include "model/platform_helpers.h"
 
-#include <cstdio>
 #include <optional>
 
-#include "foundation/ini_configuration.h"
 #include "foundation/strings.h"
 #include "foundation/text_conversion.h"
 #include "foundation/unique_handle.h"
 
 namespace {
-
-constexpr std::u16string_view customPaperSize = u"custompapersize";
 
 // A thread in the spooler carries its client's token; any other works for the process's user.
 UniqueHandle openUserToken() {
@@ -43,33 +39,6 @@ bool fileTimeText(const WCHAR* path, std::u16string& text) {
     return true;
 }
 
-std::u16string makeSiblingModulePath(HMODULE module, std::u16string_view stem,
-                                     std::u16string_view extension) {
-    constexpr std::size_t ownEnding = std::u16string_view(u"cd.dll").size();
-    std::u16string path = module ? getModulePath(module) : std::u16string();
-    if (path.size() < ownEnding || stem.empty() || extension.empty())
-        return {};
-    path.resize(path.size() - ownEnding);
-    return path.append(stem).append(u".").append(extension);
-}
-
-bool readRegistryDword(HKEY root, const std::u16string& subkey, const std::u16string& name,
-                       DWORD* value) {
-    HKEY key = nullptr;
-    if (subkey.empty() || !value || RegOpenKeyExW(root, subkey.c_str(), 0, KEY_READ, &key))
-        return false;
-    DWORD type = 0;
-    DWORD data = 0;
-    DWORD size = sizeof data;
-    const bool read = RegQueryValueExW(key, name.c_str(), nullptr, &type,
-                                       reinterpret_cast<BYTE*>(&data), &size) == ERROR_SUCCESS &&
-                      type == REG_DWORD && size == sizeof data;
-    RegCloseKey(key);
-    if (read)
-        *value = data;
-    return read;
-}
-
 std::u16string getUserDomainName() {
     const UniqueHandle token = openUserToken();
     if (!token)
@@ -95,12 +64,6 @@ std::u16string getUserDomainName() {
     return domain.c_str();
 }
 
-std::u16string formatLcid() {
-    char text[16];
-    const int length = std::snprintf(text, sizeof text, "0x%04x", GetUserDefaultUILanguage());
-    return std::u16string(text, text + length);
-}
-
 int getSystemCountryCode() {
     DWORD code = 0;
     constexpr LCTYPE type = LOCALE_ICOUNTRY | LOCALE_RETURN_NUMBER;
@@ -115,12 +78,4 @@ bool usesMetricPaper() {
     const bool northAmerican = code == 1 || code == 2 || (code >= 50 && code <= 59 && code != 55) ||
                                (code >= 500 && code <= 599);
     return !northAmerican;
-}
-
-bool isCustomPaperSizeName(std::u16string_view name) {
-    return isAnyCustomPaperSizeName(name) && name != customPaperSize;
-}
-
-bool isAnyCustomPaperSizeName(std::u16string_view name) {
-    return name.find(customPaperSize) != std::u16string_view::npos;
 }

@@ -10,21 +10,10 @@
 std::size_t truncateToByteLength(std::u16string& text, std::size_t byteLimit);
 // The time of the last write as a number of digits that only serves to be compared.
 bool fileTimeText(const WCHAR* path, std::u16string& text);
-// "lumbexcb.dll" beside "lumbexcd.dll" has the stem "cb".
-std::u16string makeSiblingModulePath(HMODULE module, std::u16string_view stem,
-                                     std::u16string_view extension);
-bool readRegistryDword(HKEY root, const std::u16string& subkey, const std::u16string& name,
-                       DWORD* value);
 
 // The domain of the user for whom the thread works.
 std::u16string getUserDomainName();
-// The user-interface language, as "0x0411".
-std::u16string formatLcid();
 // The country code of the system's locale; 0 when it can't be read.
 int getSystemCountryCode();
 // False in North America, where paper is measured in inches.
 bool usesMetricPaper();
-
-// "custompapersize" followed by something, and with the plain word.
-bool isCustomPaperSizeName(std::u16string_view name);
-bool isAnyCustomPaperSizeName(std::u16string_view name);

@@ -1,4 +1,4 @@
-#include "database/store/compressed_blob.h"
+#include "foundation/compressed_blob.h"
 
 #include <zlib.h>
 

@@ -1,4 +1,4 @@
-// The form in which the database stores and ships its data: the 32-bit length of the data, then
+// The form in which the driver stores and ships larger data: the 32-bit length of the data, then
 // the data as a zlib stream.
 #pragma once
 

@@ -1,0 +1,17 @@
+// The mask dmFields: which public DEVMODE fields the driver fills for the configured device.
+#pragma once
+
+#include <string_view>
+
+#include "devmode/device_db.h"
+#include "devmode/paper_db.h"
+#include "foundation/caps_db_if.h"
+
+// Every database may be null. The names are those of the items that tell whether duplex, collating
+// and zoom are there.
+DWORD computeDevmodeFields(CapsDBIF* capsDB, DeviceDBIF* deviceDB, PaperDB* paperDB,
+                           const WCHAR* duplexName, const WCHAR* collateName,
+                           const WCHAR* zoomName);
+// Leaves the mask alone when the text is no number.
+DWORD filterDevmodeFields(DWORD mask, std::u16string_view text);
+DWORD maskDevmodeFields(DWORD first, DWORD second);

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <memory>
+
+#include "devmode/validation.h"
+#include "entry/gui_if.h"
+#include "entry/lite_delegate_if.h"
+#include "entry/meta_data_if.h"
+#include "entry/private_information_ui.h"
+
+// Makes the parts of one call. They outlive the factory, but not what it was made with. A part that
+// can't be made throws.
+class ComponentFactoryIF {
+public:
+    virtual ~ComponentFactoryIF() = default;
+    virtual std::unique_ptr<MetaDataIF> createMetaData() = 0;
+    virtual std::unique_ptr<GuiIF> createGui(MetaDataIF* settings, LiteDelegateIF* delegate) = 0;
+    virtual std::unique_ptr<ValidationIF> createValidation(MetaDataIF* settings,
+                                                           TraceLogger* logger) = 0;
+    virtual std::unique_ptr<PrivateInformationUIInterface> createPrivateInformationUI() = 0;
+};

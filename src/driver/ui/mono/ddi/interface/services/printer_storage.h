@@ -1,0 +1,22 @@
+// The folders in which the driver keeps what belongs to a printer.
+#pragma once
+
+#include <string>
+
+#include "services/printer_environment.h"
+
+// Makes the driver's folders. With a printer, it also gets a new folder name, which is stored in
+// its data and returned.
+std::u16string setupPrinterStorageFolder(const std::u16string& driverName, PrinterHandle* printer,
+                                         CriticalSection* lock);
+// Leaves an existing folder as it is.
+void ensureStorageFolder(const std::u16string& path, DWORD attributes, bool everyoneFullAccess);
+bool setFileAttributes(const std::u16string& path, DWORD attributes);
+// `path` ends with a backslash.
+bool folderTreeHasNoFiles(const std::u16string& path);
+
+// Deletes printer folders that hold no files, or those that belong to no printer any more.
+void startObsoleteStorageCleanup(const std::u16string& driverName, CriticalSection* lock,
+                                 bool onlyFoldersWithoutFiles);
+// Without a printer's folder name, everything that belongs to the driver goes.
+void deleteDriverStorage(const std::u16string& driverName, const std::u16string& printerFolderName);

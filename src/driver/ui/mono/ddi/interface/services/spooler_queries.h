@@ -1,0 +1,16 @@
+#pragma once
+
+#include "foundation/basic_types.h"
+#include "services/printer_environment.h"
+
+// The structures of the level, followed by the texts to which they point. False, with a count of 0,
+// when there is no printer.
+bool enumPrinters(DWORD flags, const WCHAR* serverName, DWORD level, Bytes& bytes, DWORD* count);
+
+// The community with which the printer's port reads from the device; the usual one unless the port
+// is set to another.
+std::u16string getPortSnmpCommunity(PrinterHandle* printer, CriticalSection* lock);
+
+// The port and, on another machine, the server of a printer.
+bool getPrinterPort(const std::u16string& printerName, std::u16string& port,
+                    std::u16string& server);
