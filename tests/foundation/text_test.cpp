@@ -133,6 +133,9 @@ TEST(Strings, NumbersAreReadAsFarAsTheyGo) {
     EXPECT_EQ(parseInt(u"99999999999999999999999"), 2147483647);
     EXPECT_EQ(parseInt(u"-99999999999999999999999"), -2147483647 - 1);
     EXPECT_EQ(toWideNumber(-30), u"-30");
+    EXPECT_EQ(parseWholeNumber(u"-0120"), -120);
+    for (const WCHAR* const text : {u"", u"-", u"1x", u" 1", u"1.5", u"9999999999999999999"})
+        EXPECT_FALSE(parseWholeNumber(text));
 }
 
 TEST(Paths, AreTakenApartAndResolved) {

@@ -8,11 +8,15 @@ CapsItemStaticInfo getCapsItemStaticInfo(CapsDBIF* capsDB, const WCHAR* itemName
     return {capsDB ? capsDB->GetItemStaticInfo(itemName) : nullptr, CapsRelease{capsDB}};
 }
 
-std::u16string getItemCurrentValueString(CapsDBIF* capsDB, const WCHAR* itemName) {
+std::optional<std::u16string> findItemCurrentValue(CapsDBIF* capsDB, const WCHAR* itemName) {
     const auto release = [capsDB](WCHAR* text) { capsDB->ReleaseStream(text); };
     const std::unique_ptr<WCHAR, decltype(release)> value(
         capsDB ? capsDB->GetItemCurrentValue(itemName) : nullptr, release);
-    return value ? std::u16string(value.get()) : std::u16string();
+    return value ? std::optional<std::u16string>(value.get()) : std::nullopt;
+}
+
+std::u16string getItemCurrentValueString(CapsDBIF* capsDB, const WCHAR* itemName) {
+    return findItemCurrentValue(capsDB, itemName).value_or(u"");
 }
 
 bool isItemKind(const WCHAR* kind, std::u16string_view expected) {

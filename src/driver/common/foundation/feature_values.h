@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "foundation/basic_types.h"
 #include "foundation/caps_db_if.h"
@@ -20,6 +21,7 @@ using CapsItemStaticInfo = std::unique_ptr<CDB_ItemStaticInfo_S, CapsRelease>;
 CapsItem getCapsItem(CapsDBIF* capsDB, const WCHAR* itemName);
 CapsItemStaticInfo getCapsItemStaticInfo(CapsDBIF* capsDB, const WCHAR* itemName);
 
+std::optional<std::u16string> findItemCurrentValue(CapsDBIF* capsDB, const WCHAR* itemName);
 // Empty for an item without a value, too.
 std::u16string getItemCurrentValueString(CapsDBIF* capsDB, const WCHAR* itemName);
 

@@ -92,3 +92,15 @@ int parseInt(std::u16string_view text) {
     }
     return static_cast<int>(negative ? -value : std::min(value, largest));
 }
+
+std::optional<long long> parseWholeNumber(std::u16string_view text) {
+    const bool negative = text.starts_with(u'-');
+    if (negative || text.starts_with(u'+'))
+        text.remove_prefix(1);
+    if (text.empty() || text.size() > 18 || text.find_first_not_of(u"0123456789") != text.npos)
+        return std::nullopt;
+    long long value = 0;
+    for (const WCHAR digit : text)
+        value = value * 10 + (digit - u'0');
+    return negative ? -value : value;
+}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 
 #include "foundation/basic_types.h"
 
@@ -19,3 +20,5 @@ std::u16string makeQuotedPairList(const std::map<std::u16string, std::u16string>
 std::u16string toWideNumber(long long value);
 // As the C library's wide atoi: blanks, sign, digits; 0 without a number.
 int parseInt(std::u16string_view text);
+// None when anything else is in the text, and for more than 18 digits.
+std::optional<long long> parseWholeNumber(std::u16string_view text);
