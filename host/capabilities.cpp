@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "driver.h"
+#include "language.h"
 #include "text.h"
 
 namespace {
@@ -39,12 +40,17 @@ BOOL yes(void*) {
     return TRUE;
 }
 
+const WCHAR* askComponent(void*, const WCHAR* item, const WCHAR* option, const WCHAR*) {
+    return wording(item, option);
+}
+
 CDB_PrinterInfoAccess_S makePrinterInfo() {
     CDB_PrinterInfoAccess_S printer{};
     printer.printerText1 = driverNameText;
     printer.isEmfSpoolAllowed = yes;
     printer.isQueued = yes;
     printer.freeText = freeText;
+    printer.askComponent = askComponent;
     return printer;
 }
 

@@ -3,6 +3,7 @@
 #include "capabilities.h"
 #include "commands.h"
 #include "errors.h"
+#include "language.h"
 #include "text.h"
 
 namespace {
@@ -17,7 +18,10 @@ void printOptions(const CDB_Item_S& item) {
     std::string possible;
     std::string ruledOut;
     forEachNode<CDB_PickOneElement_S>(item.kindData, [&](const CDB_PickOneElement_S& option) {
-        (option.constrained || option.locked ? ruledOut : possible) += " " + toUtf8(option.name);
+        std::string& list = option.constrained || option.locked ? ruledOut : possible;
+        list += " " + toUtf8(option.name);
+        if (*option.displayText)
+            list += " [" + toUtf8(option.displayText) + "]";
     });
     std::cout << "    options:" << possible << "\n";
     if (!ruledOut.empty())
@@ -70,6 +74,18 @@ bool isPossible(const CDB_Item_S& item, const std::u16string& value) {
     return found;
 }
 
+// What the item made of the value, and how it is shown to the user.
+void printOutcome(const CDB_Item_S& item, const std::u16string& value) {
+    if (item.currentValue != value)
+        std::cout << "    it became " << toUtf8(item.currentValue) << "\n";
+    if (std::u16string_view(item.kind) != u"pickone")
+        return;
+    forEachNode<CDB_PickOneElement_S>(item.kindData, [&](const CDB_PickOneElement_S& option) {
+        if (std::u16string_view(option.name) == item.currentValue && *option.displayText)
+            std::cout << "    shown as " << toUtf8(option.displayText) << "\n";
+    });
+}
+
 void setValue(Capabilities& model, const std::u16string& setting) {
     const std::size_t sign = setting.find(u'=');
     if (sign == setting.npos)
@@ -88,6 +104,8 @@ void setValue(Capabilities& model, const std::u16string& setting) {
     }
 
     std::cout << toUtf8(setting) << ": " << (accepted ? "accepted" : "refused by a rule") << "\n";
+    if (accepted)
+        printOutcome(*model.item(name), value);
     for (const auto& [changedName, newValue] : model.currentValues()) {
         const auto old = before.find(changedName);
         if (changedName != name && old != before.end() && old->second != newValue)
@@ -99,6 +117,8 @@ void setValue(Capabilities& model, const std::u16string& setting) {
 }  // namespace
 
 void items(Arguments& arguments) {
+    if (const auto language = arguments.takeOption("language"))
+        setLanguage(*language);
     const std::u16string modelName = arguments.take("MODEL");
     const std::vector<std::u16string> settings = arguments.takeRest();
 

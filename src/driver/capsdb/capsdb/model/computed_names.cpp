@@ -87,9 +87,8 @@ WideStrings customPaperSize(const ItemTable& table, std::u16string_view itemName
 }
 
 WideStrings bodyTraysExceptAuto(const ItemTable& table) {
-    CapsItem* item = table.find(isOn(table, u"slipsheet") ? u"transparency_inputtray"
-                                                          : u"standardpages_inputtray");
-    const auto* trays = item ? dynamic_cast<const PickOneItem*>(&item->baseItem()) : nullptr;
+    const auto* trays = findItem<PickOneItem>(
+        table, isOn(table, u"slipsheet") ? u"transparency_inputtray" : u"standardpages_inputtray");
     if (!trays)
         return {};
     WideStrings names;

@@ -19,13 +19,14 @@ public:
     explicit ItemReference(RecordContext& record);
 
     bool evaluate();
+    // Whether the condition would hold if its item had that value.
+    bool test(std::u16string_view value) const;
     // The condition as it was last found to hold, and as it was declared.
     OptionInfo resolvedInfo() const;
     OptionInfo declaredInfo() const;
     void serialize(ByteStream& stream) const;
 
 private:
-    bool test(std::u16string_view value) const;
     bool evaluateItem(const std::u16string& name, const CapsItem* item);
     bool evaluateComputed(const std::u16string& name);
     const CapsItem* namedItem();

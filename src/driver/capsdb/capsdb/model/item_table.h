@@ -47,5 +47,12 @@ private:
     bool checkFileMismatch_ = false;
 };
 
+// The item behind all filters. Null when there is none of that name or it is of another class.
+template <class Item>
+Item* findItem(const ItemTable& table, std::u16string_view name) {
+    CapsItem* item = table.find(name);
+    return item ? dynamic_cast<Item*>(&item->baseItem()) : nullptr;
+}
+
 // Null when the stream is damaged: a model is never half used. `user` as for selectors.
 std::unique_ptr<ItemTable> readItemTable(ByteStream& stream, const PrinterInfoAccessor* user);

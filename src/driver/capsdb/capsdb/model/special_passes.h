@@ -6,6 +6,7 @@
 #include <string>
 
 class DataAccessAdapter;
+class DeviceInformation;
 class ItemTable;
 class PrinterInfoAccessor;
 class PsdReader;
@@ -25,3 +26,6 @@ void applyDriverTypeAdjustments(ItemTable& table, const PrinterInfoAccessor& pri
 // Before the paper size lists are fitted to the number of custom sizes.
 void runCustomPaperSizePass(ItemTable& table, const PrinterInfoAccessor& printer,
                             const std::u16string& modelName);
+
+// Writes what the device answered into the items that tell it; null when it wasn't asked.
+void runPaperSettingsPass(ItemTable& table, DeviceInformation* device);

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "database/store/byte_stream.h"
+#include "foundation/strings.h"
 #include "foundation/table_values.h"
+#include "model/item_table.h"
 #include "model/string_list.h"
 
 void TableDefinition::serialize(ByteStream& stream) const {
@@ -11,6 +13,12 @@ void TableDefinition::serialize(ByteStream& stream) const {
     stream.writeU32(maxRows);
     stream.writeU8(definitionFlag);
     serializeSelectors(stream, selectors);
+}
+
+std::vector<TableDefinition> upToRows(DWORD maxRows) {
+    std::vector<TableDefinition> definitions;
+    definitions.push_back({.maxRows = maxRows});
+    return definitions;
 }
 
 bool TableItem::isValidRowCount(std::size_t rows) {
@@ -28,8 +36,15 @@ bool TableItem::setValueWithMode(std::u16string_view text, int mode) {
         return false;
     if (mode == SetNow && !isValidRowCount(rows.size()))
         return false;
-    currentValue_ = writeStringList(rows);
+    storeRows(rows);
     return true;
+}
+
+void TableItem::storeRows(const std::vector<WideStrings>& rows) {
+    std::u16string text = writeStringList(rows);
+    // Tables are checked again when they are read: a text that is in use stays where it is.
+    if (text != currentValue_)
+        currentValue_ = std::move(text);
 }
 
 bool TableItem::setCurrentValue(std::u16string_view text, int mode) {
@@ -78,6 +93,13 @@ void TableItem::serialize(ByteStream& stream) const {
     stream.writeU32(static_cast<DWORD>(definitions_.size()));
     for (const TableDefinition& definition : definitions_)
         definition.serialize(stream);
+}
+
+DWORD readRowLimit(const ItemTable& table, std::u16string_view itemName, DWORD withoutItem) {
+    const CapsItem* item = table.find(itemName);
+    return item ? static_cast<DWORD>(std::clamp<LONG>(parseInt(item->currentValue()), 0,
+                                                      static_cast<LONG>(largestRowCount)))
+                : withoutItem;
 }
 
 bool parseTableText(std::u16string_view text, std::vector<WideStrings>& rows,

@@ -8,8 +8,11 @@ struct TableDefinition {
     DWORD minRows = 0;
     DWORD maxRows = 0;
     bool definitionFlag = false;
-    ItemSelectors selectors;  // an active one switches the definition off
+    ItemSelectors selectors = {};  // an active one switches the definition off
 };
+
+// A definition that always holds.
+std::vector<TableDefinition> upToRows(DWORD maxRows);
 
 // Rows of texts, kept as one table value. Such items are made after a model was loaded; stored
 // models can't hold them.
@@ -35,10 +38,21 @@ public:
     bool valueChoices(std::u16string&, WideStrings&) const override { return false; }
     void serialize(ByteStream& stream) const override;
 
+protected:
+    void storeRows(const std::vector<WideStrings>& rows);
+    void setDefinitions(std::vector<TableDefinition> definitions) {
+        definitions_ = std::move(definitions);
+    }
+
 private:
     WideStrings columns_;
     std::vector<TableDefinition> definitions_;
 };
+
+// More rows than the user interface can edit are never allowed.
+constexpr DWORD largestRowCount = 0xFFFE;
+// The number of rows that a model allows by the value of an item.
+DWORD readRowLimit(const ItemTable& table, std::u16string_view itemName, DWORD withoutItem);
 
 // False, with `rows` unchanged, when a row has another number of fields.
 bool parseTableText(std::u16string_view text, std::vector<WideStrings>& rows,

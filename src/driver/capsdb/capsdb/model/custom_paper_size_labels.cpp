@@ -1,0 +1,75 @@
+#include <windows.h>
+
+#include <algorithm>
+
+#include "database/interface/printer_info_accessor.h"
+#include "foundation/decimal_text.h"
+#include "foundation/strings.h"
+#include "model/custom_paper_sizes.h"
+#include "model/item_table.h"
+#include "model/pick_one_item.h"
+
+namespace {
+
+using Column = PaperSizeColumn;
+
+constexpr std::u16string_view labelledItems[] = {
+    u"documentsize", u"printsize", u"perfectbinding_printsize",
+    u"perfectbinding_cutpos_finishing_size", u"papersettings_papersize"};
+
+// Where a column's item is missing, so is its unit: its lengths are those of the built-in A4 size.
+unsigned readDecimals(const ItemTable& table, std::size_t column) {
+    const bool isInch = column == Column::WidthInch || column == Column::LengthInch;
+    CapsItem* item = table.find(paperSizeColumns[column]);
+    if (!item)
+        return isInch ? 3 : 1;
+    const ItemDetail detail = item->detail();
+    const auto* limits = std::get_if<RangeLimits>(&detail.kindData);
+    constexpr LONG mostDigits = 9;
+    return limits ? std::clamp<LONG>(limits->magnification, 0, mostDigits) : isInch ? 2 : 1;
+}
+
+bool isArabicUserInterface() {
+    // The lower ten bits are the language, without its country.
+    return (GetUserDefaultUILanguage() & 0x3FF) == 0x01;
+}
+
+}  // namespace
+
+PaperSizeWording readPaperSizeWording(const ItemTable& table, const PrinterInfoAccessor& printer,
+                                      const std::u16string& modelName) {
+    PaperSizeWording wording{
+        u" x ", printer.askComponent(paperSizeColumns[Column::Unit].c_str(), u"mm", modelName)};
+    if (wording.millimetres.empty())
+        wording.millimetres = u"mm";
+    // A letter between two numbers would turn them round in a text that runs from right to left.
+    const CapsItem* rightToLeft = table.find(u"rtl_language_support");
+    if (rightToLeft && rightToLeft->currentValue() == u"on" && isArabicUserInterface())
+        wording.separator = u" × ";
+    return wording;
+}
+
+void labelCustomPaperSizes(const ItemTable& table, const std::vector<WideStrings>& registrations,
+                           const PaperSizeWording& wording) {
+    unsigned decimals[Column::Count] = {};
+    for (std::size_t i = Column::WidthInch; i < Column::Count; ++i)
+        decimals[i] = readDecimals(table, i);
+
+    std::size_t number = 0;
+    for (const WideStrings& row : registrations) {
+        const auto length = [&](std::size_t column) {
+            return formatDouble(parseInt(row[column]), decimals[column]);
+        };
+        const std::u16string size = row[Column::Unit] == u"inch"
+                                        ? length(Column::WidthInch) + u"\"" + wording.separator +
+                                              length(Column::LengthInch) + u"\""
+                                        : length(Column::WidthMm) + wording.separator +
+                                              length(Column::LengthMm) + u" " + wording.millimetres;
+        const std::u16string option = u"custompapersize" + toWideNumber(++number);
+        for (std::u16string_view itemName : labelledItems) {
+            const auto* item = findItem<PickOneItem>(table, itemName);
+            if (OptionElement* element = item ? item->findOption(option) : nullptr)
+                element->setDisplayText(row[Column::Name] + u"(" + size + u")");
+        }
+    }
+}
