@@ -18,10 +18,8 @@ struct Language {
 };
 
 constexpr Language languages[] = {
-    {u"en", 0x0409, u"Custom Paper Size", u"mm"},
-    {u"ar", 0x0401, u"حجم ورق مخصص", u"مم"},
-    {u"de", 0x0407, u"Eigenes Papierformat", u"mm"},
-    {u"fr", 0x040C, u"Format personnalisé", u"mm"},
+    {u"en", 0x0409, u"Custom Paper Size", u"mm"},    {u"ar", 0x0401, u"حجم ورق مخصص", u"مم"},
+    {u"de", 0x0407, u"Eigenes Papierformat", u"mm"}, {u"fr", 0x040C, u"Format personnalisé", u"mm"},
     {u"ja", 0x0411, u"ユーザー定義サイズ", u"mm"},
 };
 
