@@ -41,7 +41,8 @@ public:
     Bytes operator()(Bytes bytes) {
         for (int changes = 1 + pick(4); changes > 0 && !bytes.empty(); --changes)
             change(bytes);
-        return bytes;
+        // Archives hold no empty files.
+        return bytes.empty() ? Bytes{0} : bytes;
     }
 
     std::size_t pick(std::size_t count) { return random_() % count; }
