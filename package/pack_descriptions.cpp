@@ -42,6 +42,12 @@ ArchiveEntries readSources(const fs::path& folder) {
         files[file.path().stem().string() + ".chk"] = makeCheckFile(description);
         files[file.path().filename().string()] = description;
     }
+    // The plug-ins' pieces keep their folders, by which the database knows them.
+    for (const auto& file : fs::recursive_directory_iterator(folder / "plugin")) {
+        if (file.path().extension() == ".psd")
+            files[fs::relative(file.path(), folder).generic_string()] =
+                readDescription(file.path());
+    }
     return {files.begin(), files.end()};
 }
 
