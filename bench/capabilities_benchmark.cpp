@@ -16,20 +16,25 @@ namespace {
 
 namespace fs = std::filesystem;
 
-const std::string description = generateDescription(300);
+constexpr int usualItemCount = 300;
+const std::string description = generateDescription(usualItemCount);
 const fs::path folder = fs::temp_directory_path() / ("bench-" + std::to_string(getpid()));
 const std::u16string modelName = u"Generated";
 
 // The module finds its descriptions beside itself.
-std::u16string installModel() {
+std::u16string installModel(int itemCount = usualItemCount, bool withFilters = false) {
+    const std::string description = generateDescription(itemCount);
     fs::create_directories(folder);
     platform::setRoot(folder / "root");
     const fs::path module = folder / "lumbexcd.dll";
     fs::copy_file(fs::read_symlink("/proc/self/exe").parent_path() / "lumbexcd.dll", module,
                   fs::copy_options::overwrite_existing);
-    writeArchive(folder / "descriptions.zip", {{"generated.chk", makeCheckFile(description)},
-                                               {"generated.psd", description},
-                                               {"innerdata.psd", "<innerpsd/>"}});
+    writeArchive(
+        folder / "descriptions.zip",
+        {{"generated.chk", makeCheckFile(description)},
+         {"generated.psd", description},
+         {"innerdata.psd", "<innerpsd/>"},
+         {"actiondata.psd", withFilters ? generateActionDescription(itemCount) : "<actionpsd/>"}});
     addModels(module, folder / "descriptions.zip", folder / "lumbexcd.psz");
     return driverPath(module);
 }
@@ -50,9 +55,11 @@ void openStoredCopy(benchmark::State& state) {
 }
 BENCHMARK(openStoredCopy);
 
+// Arguments: how many items the model has, and whether they have filters.
 void setOneValue(benchmark::State& state) {
     StoredValues storedValues;
-    Capabilities model(installModel(), modelName, storedValues);
+    const int itemCount = static_cast<int>(state.range(0));
+    Capabilities model(installModel(itemCount, state.range(1) != 0), modelName, storedValues);
     bool on = false;
     for (auto _ : state) {
         on = !on;
@@ -60,9 +67,9 @@ void setOneValue(benchmark::State& state) {
             state.SkipWithError("the value was refused");
     }
 }
-BENCHMARK(setOneValue);
+BENCHMARK(setOneValue)->ArgsProduct({{usualItemCount, 10 * usualItemCount}, {false, true}});
 
-// Closes with the two ratios that matter.
+// Closes with the ratios that matter.
 class RatioReporter : public benchmark::ConsoleReporter {
 public:
     void ReportRuns(const std::vector<Run>& runs) override {
@@ -75,8 +82,12 @@ public:
         std::cout << "of the time that libxml2 takes to parse the description ("
                   << description.size() / 1024 << " KB):\n"
                   << "  opening the stored copy: " << times_["openStoredCopy"] / parse << "\n"
-                  << "  setting one value with all rules: " << times_["setOneValue"] / parse
-                  << "\n";
+                  << "  setting one value with all rules: " << times_["setOneValue/300/0"] / parse
+                  << "\nsetting one value with all filters takes "
+                  << times_["setOneValue/300/1"] / times_["setOneValue/300/0"]
+                  << " times as long as without them, and "
+                  << times_["setOneValue/3000/1"] / times_["setOneValue/300/1"]
+                  << " times as long with ten times the items\n";
     }
 
 private:

@@ -41,7 +41,51 @@ void writeItem(std::ostream& output, int index) {
     output << "</item>\n";
 }
 
+// Of every ten items eight have filters, one of them all that a pick-one item can have; some
+// corrections always hold.
+void writeActions(std::ostream& output, int index) {
+    const std::string first = itemName(index / 10 * 10);
+    output << "<item name=\"" << itemName(index) << "\">";
+    switch (index % 10) {
+        case 0:
+            output << "<chain trigger=\"option1\" target=\"" << itemName(index + 1)
+                   << "\" value=\"option1\"/>";
+            break;
+        case 1:
+        case 2:
+        case 3:
+            output << "<chain trigger=\"option4\" target=\"" << first << "\" value=\"option0\"/>";
+            break;
+        case 4:
+            output << "<chain trigger=\"option4\" target=\"" << first
+                   << "\" value=\"option0\"/><correction value=\"option0\"><condition "
+                      "expression=\""
+                   << first << " != option2\"/></correction>";
+            break;
+        case 5:
+        case 6:
+            output << "<correction value=\"option1\"><condition expression=\"" << first
+                   << " == option2\"/></correction>";
+            break;
+        case 8:
+            output << "<conversionchain target=\""
+                   << itemName(index % 20 < 10 ? index + 10 : index - 10) << "\" type=\""
+                   << (index % 20 < 10 ? "mmtoinch_round" : "inchtomm_round") << "\"/>";
+            break;
+    }
+    output << "</item>\n";
+}
+
 }  // namespace
+
+std::string generateActionDescription(int itemCount) {
+    std::ostringstream output;
+    output << "<actionpsd>\n";
+    for (int i = 0; i < itemCount; ++i)
+        writeActions(output, i);
+    output << "</actionpsd>\n";
+    return output.str();
+}
 
 std::string generateDescription(int itemCount) {
     std::ostringstream output;
