@@ -26,14 +26,14 @@ CapsItem::CapsItem(ItemData data)
     : name_(std::move(data.name)),
       defaultValue_(resolveDefault(data.defaultText)),
       priority_(data.priority),
-      hidden_(data.declaredHidden),
-      declaredHidden_(data.declaredHidden),
       defaultText_(std::move(data.defaultText)),
+      optionSource_(u"nooption"),
+      category_(std::move(data.category)),
       dataInfos_(std::move(data.dataInfos)),
       conditions_(std::move(data.conditions)),
-      optionSource_(u"nooption"),
-      category_(std::move(data.category)) {
-    currentValue_ = defaultValue_;
+      hidden_(data.declaredHidden),
+      declaredHidden_(data.declaredHidden),
+      currentValue_(defaultValue_) {
     if (category_ == u"plugin") {
         optionSource_ = u"plugin";
         category_ = u"option";

@@ -119,25 +119,29 @@ protected:
     void writeCommonItemRecord(ByteStream& stream) const;
 
     std::u16string name_;
-    std::u16string currentValue_;
     std::u16string defaultValue_;
     std::u16string savedValue_;
-    bool constrained_ = false;
-    bool setByCondition_ = false;
-    bool locked_ = false;
-    std::unique_ptr<CustomizationRule> rule_;
 
 private:
     ItemDetail describe() const;
 
     LONG priority_;
+    DWORD extraWord_ = 0;
     std::u16string displayText_;
-    bool hidden_;
-    bool declaredHidden_;
     std::u16string defaultText_;
-    std::vector<DataInfo> dataInfos_;
-    ItemSelectors conditions_;
     std::u16string optionSource_;
     std::u16string category_;
-    DWORD extraWord_ = 0;
+    std::vector<DataInfo> dataInfos_;
+
+    // What every evaluation needs, beside the fields of the kinds.
+    ItemSelectors conditions_;
+    bool hidden_;
+    bool declaredHidden_;
+
+protected:
+    bool constrained_ = false;
+    bool setByCondition_ = false;
+    bool locked_ = false;
+    std::unique_ptr<CustomizationRule> rule_;
+    std::u16string currentValue_;
 };

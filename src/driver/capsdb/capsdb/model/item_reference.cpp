@@ -1,25 +1,43 @@
 #include "model/item_reference.h"
 
+#include <algorithm>
+
 #include "model/computed_names.h"
 #include "model/item_table.h"
 #include "model/record_context.h"
 
 ItemReference::ItemReference(const ItemTable& table, std::u16string itemName,
                              std::u16string operation, std::u16string value, bool hidden)
-    : itemName_(std::move(itemName)),
-      operation_(std::move(operation)),
+    : table_(&table),
       value_(std::move(value)),
       hidden_(hidden),
-      table_(&table) {}
+      itemName_(std::move(itemName)),
+      operation_(std::move(operation)) {
+    prepare();
+}
 
-ItemReference::ItemReference(RecordContext& record)
-    : itemName_(record.stream.requireWString()),
-      operation_(record.stream.requireWString()),
-      value_(record.stream.requireWString()),
-      resolvedItem_(record.stream.requireWString()),
-      resolvedValue_(record.stream.requireWString()),
-      hidden_(record.stream.requireU8()),
-      table_(&record.table) {}
+ItemReference::ItemReference(RecordContext& record) : table_(&record.table) {
+    ByteStream& stream = record.stream;
+    itemName_ = stream.requireWString();
+    operation_ = stream.requireWString();
+    value_ = stream.requireWString();
+    resolvedItem_ = stream.requireWString();
+    resolvedValue_ = stream.requireWString();
+    hidden_ = stream.requireU8();
+    resolved_ = !resolvedItem_.empty();
+    prepare();
+}
+
+void ItemReference::prepare() {
+    nameIsComputed_ = isComputedName(itemName_);
+    valueIsComputed_ = isComputedName(value_);
+    if (operation_ == u"==")
+        comparison_ = Comparison::Equal;
+    else if (operation_ == u"!=")
+        comparison_ = Comparison::Different;
+    else if (operation_ == u"is" && value_ == u"nothing")
+        comparison_ = Comparison::Missing;
+}
 
 void ItemReference::serialize(ByteStream& stream) const {
     stream.writeWString(itemName_);
@@ -31,11 +49,18 @@ void ItemReference::serialize(ByteStream& stream) const {
 }
 
 bool ItemReference::evaluate() {
-    resolvedItem_.clear();
-    resolvedValue_.clear();
-    if (!isComputedName(itemName_))
-        return evaluateItem(itemName_, namedItem());
-
+    if (resolved_) {
+        resolvedItem_.clear();
+        resolvedValue_.clear();
+        resolved_ = false;
+    }
+    if (!nameIsComputed_) {
+        if (itemRevision_ != table_->revision()) {
+            item_ = table_->find(itemName_);
+            itemRevision_ = table_->revision();
+        }
+        return evaluateItem(itemName_, item_);
+    }
     for (const std::u16string& name : expandComputedItemNames(*table_, itemName_)) {
         if (isComputedName(name) ? evaluateComputed(name) : evaluateItem(name, table_->find(name)))
             return true;
@@ -51,31 +76,23 @@ OptionInfo ItemReference::declaredInfo() const {
     return {itemName_, value_, operation_, hidden_};
 }
 
-const CapsItem* ItemReference::namedItem() {
-    if (itemRevision_ != table_->revision()) {
-        item_ = table_->find(itemName_);
-        itemRevision_ = table_->revision();
-    }
-    return item_;
-}
-
 bool ItemReference::test(std::u16string_view value) const {
+    if (comparison_ != Comparison::Equal && comparison_ != Comparison::Different)
+        return false;
     bool equal;
-    if (isComputedName(value_)) {
+    if (valueIsComputed_) {
         const WideStrings expected = resolveComputedItemNames(table_, value_, nullptr);
         equal = value == (expected.empty() ? std::u16string_view() : expected.back());
     } else {
         equal = value == value_;
     }
-    return operation_ == (equal ? u"==" : u"!=");
+    return equal == (comparison_ == Comparison::Equal);
 }
 
 bool ItemReference::evaluateItem(const std::u16string& name, const CapsItem* item) {
-    const bool holds = item ? test(item->valueText()) : operation_ == u"is" && value_ == u"nothing";
-    if (holds) {
-        resolvedItem_ = name;
-        resolvedValue_ = value_;
-    }
+    const bool holds = item ? test(item->valueText()) : comparison_ == Comparison::Missing;
+    if (holds)
+        resolveTo(name, value_);
     return holds;
 }
 
@@ -88,14 +105,19 @@ bool ItemReference::evaluateComputed(const std::u16string& name) {
     if (std::none_of(values.begin(), values.end(), [this](const auto& v) { return test(v); }))
         return false;
 
-    resolvedItem_ = name;
-    resolvedValue_ = value_;
     if (name == u"@chapterpages_inputtray") {
-        resolvedItem_.erase(0, 1);
+        resolveTo(name.substr(1), value_);
     } else if (name.find(u"@base_pickoneelement") != std::u16string::npos) {
         const auto [item, option] = splitComputedArguments(name);
-        resolvedItem_ = item + u"_" + option;
-        resolvedValue_ = item + u"_" + value_;
+        resolveTo(item + u"_" + option, item + u"_" + value_);
+    } else {
+        resolveTo(name, value_);
     }
     return true;
+}
+
+void ItemReference::resolveTo(std::u16string_view item, std::u16string_view value) {
+    resolvedItem_ = item;
+    resolvedValue_ = value;
+    resolved_ = true;
 }

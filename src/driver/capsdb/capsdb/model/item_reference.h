@@ -29,16 +29,26 @@ public:
 private:
     bool evaluateItem(const std::u16string& name, const CapsItem* item);
     bool evaluateComputed(const std::u16string& name);
-    const CapsItem* namedItem();
+    void resolveTo(std::u16string_view item, std::u16string_view value);
 
-    std::u16string itemName_;
-    std::u16string operation_;
-    std::u16string value_;
-    std::u16string resolvedItem_;
-    std::u16string resolvedValue_;
-    bool hidden_;
+    enum class Comparison : BYTE { Equal, Different, Missing, None };
+
+    void prepare();
+
+    // Large models are evaluated as fast as memory is read: what every evaluation needs stands
+    // together, the texts that only describe the condition come last.
     const ItemTable* table_;
     // The item of itemName_ as the table held it at that revision.
     const CapsItem* item_ = nullptr;
     unsigned itemRevision_ = 0;
+    Comparison comparison_ = Comparison::None;
+    bool nameIsComputed_ = false;
+    bool valueIsComputed_ = false;
+    bool resolved_ = false;
+    std::u16string value_;
+    bool hidden_ = false;
+    std::u16string itemName_;
+    std::u16string operation_;
+    std::u16string resolvedItem_;
+    std::u16string resolvedValue_;
 };

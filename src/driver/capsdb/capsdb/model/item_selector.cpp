@@ -33,19 +33,18 @@ void writeXmlValue(ByteStream& stream, const XmlValue& value) {
 ItemSelector::ItemSelector(const ItemTable& table, const PrinterInfoAccessor* user,
                            XmlValue valueText, XmlValue hiddenText,
                            std::vector<ItemReference> conditions)
-    : valueText_(std::move(valueText)),
+    : conditions_(std::move(conditions)),
+      valueText_(std::move(valueText)),
       hiddenText_(std::move(hiddenText)),
-      conditions_(std::move(conditions)),
       table_(&table),
       user_(user) {}
 
-ItemSelector::ItemSelector(RecordContext& record)
-    : valueText_(readXmlValue(record.stream)),
-      hiddenText_(readXmlValue(record.stream)),
-      conditions_(record.readList([&] { return ItemReference(record); })),
-      table_(&record.table),
-      user_(record.user),
-      lastResult_(record.stream.requireU8()) {}
+ItemSelector::ItemSelector(RecordContext& record) : table_(&record.table), user_(record.user) {
+    valueText_ = readXmlValue(record.stream);
+    hiddenText_ = readXmlValue(record.stream);
+    conditions_ = record.readList([&] { return ItemReference(record); });
+    lastResult_ = record.stream.requireU8();
+}
 
 void ItemSelector::serialize(ByteStream& stream) const {
     writeXmlValue(stream, valueText_);

@@ -30,12 +30,12 @@ public:
     void serialize(ByteStream& stream) const;
 
 private:
+    std::vector<ItemReference> conditions_;
+    bool lastResult_ = false;
     XmlValue valueText_;
     XmlValue hiddenText_;
-    std::vector<ItemReference> conditions_;
     const ItemTable* table_;
     const PrinterInfoAccessor* user_;
-    bool lastResult_ = false;
 };
 
 using ItemSelectors = std::vector<ItemSelector>;

@@ -15,13 +15,14 @@ struct ItemNameRef {
 // What a description says of an option.
 struct OptionData {
     std::u16string name;
+    // Beside the name, as every evaluation reads both.
+    ItemSelectors selectors = {};
     std::vector<DWORD> numbersA = {};  // the device's codes for it
     std::vector<DWORD> numbersB = {};  // the same for local options
     WideStrings texts = {};            // the plug-in functions that it requires
     // Features that the option stands for, with their options.
     std::vector<std::pair<std::u16string, std::u16string>> textPairs = {};
     std::vector<ItemNameRef> dataValues = {};
-    ItemSelectors selectors = {};
 };
 
 // One option of a pick-one item.
