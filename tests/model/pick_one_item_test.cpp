@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "model/custom_option_element.h"
 #include "small_model.h"
 
 namespace {
@@ -159,10 +158,6 @@ TEST_F(PickOneItemTest, customMediaTypesBasedOnEachOtherEndSomewhere) {
 TEST_F(PickOneItemTest, offersAsManyCustomPaperSizesAsAreSet) {
     PickOneItem& paper =
         model.pickOne(u"documentsize", {u"a4", u"custompapersize", u"custompapersize12"});
-    for (const auto& option : paper.elements()) {
-        if (auto* custom = dynamic_cast<CustomOptionElement*>(option.get()))
-            custom->setRegistered(true);
-    }
     EXPECT_TRUE(paper.setCurrentValue(u"custompapersize", SetNow));
     EXPECT_FALSE(paper.setCurrentValue(u"custompapersize12", SetNow));
     EXPECT_EQ(optionsOf(paper).size(), 2u);
