@@ -40,5 +40,6 @@ bool uncompressBuffer(const Bytes& blob, Bytes& data) {
     // A buffer of no bytes would be a null pointer, which zlib takes for an error.
     BYTE nothing;
     return uncompress(length ? data.data() : &nothing, &unpacked, blob.data() + lengthSize,
-                      packed) == Z_OK;
+                      packed) == Z_OK &&
+           unpacked == length;
 }

@@ -171,6 +171,30 @@ WideStrings listFilesLocked(const std::u16string& folder) {
     return files;
 }
 
+WideStrings listFoldersLocked(const std::u16string& folder) {
+    return underLock(folder, WideStrings(), [&] {
+        WideStrings names;
+        visitEntries(folder, [&](const std::u16string& name, DWORD attributes) {
+            if (attributes & FILE_ATTRIBUTE_DIRECTORY)
+                names.push_back(name);
+        });
+        return names;
+    });
+}
+
+bool folderTreeHasNoFiles(const std::u16string& folder) {
+    return underLock(folder, false, [&] {
+        bool empty = true;
+        visitEntries(folder, [&](const std::u16string& name, DWORD attributes) {
+            // A link may lead to files, wherever they are.
+            empty = empty && attributes & FILE_ATTRIBUTE_DIRECTORY &&
+                    !(attributes & FILE_ATTRIBUTE_REPARSE_POINT) &&
+                    folderTreeHasNoFiles(folder + name + u"\\");
+        });
+        return empty;
+    });
+}
+
 bool readFileLocked(const std::u16string& path, Bytes& bytes, ULONGLONG offset, DWORD maximum) {
     const bool read =
         underLock(path, false, [&] { return readRange(path, bytes, offset, maximum); });

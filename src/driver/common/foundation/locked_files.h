@@ -12,6 +12,11 @@ bool createDirectoryLocked(const std::u16string& path, const AccessList* access 
 bool directoryExistsLocked(const std::u16string& path);
 // Every file below a folder that is given with its closing separator.
 WideStrings listFilesLocked(const std::u16string& folder);
+// The names of the folders in a folder that is given with its closing separator.
+WideStrings listFoldersLocked(const std::u16string& folder);
+// Whether nothing but folders lies below a folder that is given with its closing separator. False,
+// too, when that can't be told.
+bool folderTreeHasNoFiles(const std::u16string& folder);
 bool readFileLocked(const std::u16string& path, Bytes& bytes, ULONGLONG offset = 0,
                     DWORD maximum = std::numeric_limits<DWORD>::max());
 bool writeFileLocked(const std::u16string& path, const Bytes& bytes,

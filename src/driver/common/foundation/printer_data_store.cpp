@@ -82,6 +82,12 @@ bool PrinterDataStore::setBytes(const std::u16string& name, const Bytes& bytes,
     return setBinary(name, bytes.data(), static_cast<DWORD>(bytes.size()), scope);
 }
 
+bool PrinterDataStore::setStringValue(const std::u16string& name, const std::u16string& value,
+                                      const std::u16string& scope) {
+    return write(name, scope, REG_SZ, reinterpret_cast<const BYTE*>(value.c_str()),
+                 static_cast<DWORD>((value.size() + 1) * sizeof(WCHAR)));
+}
+
 bool PrinterDataStore::getDword(const std::u16string& name, DWORD& value,
                                 const std::u16string& scope) try {
     DWORD stored = 0;
@@ -124,6 +130,13 @@ bool PrinterDataStore::getStringList(const std::u16string& name, WideStrings& li
         position += list.back().size() + 1;
     } while (position < count && units[position] != u'\0');
     return true;
+}
+
+bool PrinterDataStore::readBinary(const std::u16string& name, BYTE* buffer, DWORD size,
+                                  DWORD* needed, const std::u16string& scope) try {
+    return read(makeScopedValueName(scope, name), REG_BINARY, buffer, size, needed);
+} catch (const std::exception&) {
+    return false;
 }
 
 bool PrinterDataStore::hasValue(const std::u16string& name, const std::u16string& scope) try {

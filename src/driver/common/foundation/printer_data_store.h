@@ -16,11 +16,16 @@ public:
     bool setBinary(const std::u16string& name, const BYTE* data, DWORD size,
                    const std::u16string& scope);
     bool setBytes(const std::u16string& name, const Bytes& bytes, const std::u16string& scope);
+    bool setStringValue(const std::u16string& name, const std::u16string& value,
+                        const std::u16string& scope);
     bool getDword(const std::u16string& name, DWORD& value, const std::u16string& scope);
     // Once a device update worked, device settings and the model name come from what it found.
     bool getBinary(const std::u16string& name, Bytes& bytes, const std::u16string& scope);
     bool getString(const std::u16string& name, std::u16string& text, const std::u16string& scope);
     bool getStringList(const std::u16string& name, WideStrings& list, const std::u16string& scope);
+    // Into the caller's buffer, whatever the value's type. `needed` receives its size in any case.
+    bool readBinary(const std::u16string& name, BYTE* buffer, DWORD size, DWORD* needed,
+                    const std::u16string& scope);
     bool hasValue(const std::u16string& name, const std::u16string& scope);
     bool deleteValue(const std::u16string& name, const std::u16string& scope);
 

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <optional>
+#include <utility>
 
 #include "foundation/basic_types.h"
 
@@ -22,3 +23,11 @@ std::u16string toWideNumber(long long value);
 int parseInt(std::u16string_view text);
 // None when anything else is in the text, and for more than 18 digits.
 std::optional<long long> parseWholeNumber(std::u16string_view text);
+// The same for a number that must fit its type.
+template <class Integer>
+std::optional<Integer> parseWholeNumber(std::u16string_view text) {
+    const std::optional<long long> value = parseWholeNumber(text);
+    if (!value || !std::in_range<Integer>(*value))
+        return std::nullopt;
+    return static_cast<Integer>(*value);
+}

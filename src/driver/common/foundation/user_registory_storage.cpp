@@ -50,10 +50,19 @@ bool UserRegistoryStorage::getValue(const std::u16string& key, const std::u16str
 
 bool UserRegistoryStorage::setValue(const std::u16string& key, const std::u16string& name,
                                     const Bytes& bytes) {
+    return prepareWriting() && writeRegistryBytes(HKEY_CURRENT_USER, valueKey(key), name, bytes);
+}
+
+bool UserRegistoryStorage::setDwordValue(const std::u16string& key, const std::u16string& name,
+                                         DWORD value) {
+    return prepareWriting() && writeRegistryDword(HKEY_CURRENT_USER, valueKey(key), name, value);
+}
+
+bool UserRegistoryStorage::prepareWriting() {
     if (toLowerString(getUserName(true)) == u"system")
         return false;
     registerPrinterCode();
-    return writeRegistryBytes(HKEY_CURRENT_USER, valueKey(key), name, bytes);
+    return true;
 }
 
 bool UserRegistoryStorage::deleteValue(const std::u16string& key, const std::u16string& name) {

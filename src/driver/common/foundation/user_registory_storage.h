@@ -17,12 +17,14 @@ public:
                   const std::u16string& folder, const std::u16string& extension);
     // The system account's hive is never written.
     bool setValue(const std::u16string& key, const std::u16string& name, const Bytes& bytes);
+    bool setDwordValue(const std::u16string& key, const std::u16string& name, DWORD value);
     bool deleteValue(const std::u16string& key, const std::u16string& name);
     // Files the printer's directory name under its name, and repairs the table on the way.
     bool registerPrinterCode();
 
 private:
     UserRegistoryStorage() = default;
+    bool prepareWriting();
     std::u16string valueKey(const std::u16string& key) const;
 
     bool codeRegistered_ = false;

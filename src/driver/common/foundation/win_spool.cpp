@@ -88,8 +88,19 @@ bool WinSpool::getPrinterDriver(const WCHAR* environment, DWORD level, Bytes& by
 
 bool WinSpool::getPrinter(DWORD level, Bytes& bytes) {
     return succeeds([&] {
-        return printer_ && readWholeValue(bytes, [&](BYTE* data, DWORD size, DWORD* needed) {
+        return level != 0 && printer_ &&
+               readWholeValue(bytes, [&](BYTE* data, DWORD size, DWORD* needed) {
                    return GetPrinterW(printer_->getHandle(), level, data, size, needed);
                });
+    });
+}
+
+bool WinSpool::setPrinter(DWORD level, void* information, DWORD command) {
+    return succeeds([&] {
+        if (level == 0 || !information || !printer_)
+            return false;
+        const CriticalSectionGuard guard(lock_);
+        return SetPrinterW(printer_->getHandle(), level, static_cast<BYTE*>(information),
+                           command) != FALSE;
     });
 }

@@ -22,6 +22,7 @@ public:
     // Pointers inside the returned block point into it.
     bool getPrinterDriver(const WCHAR* environment, DWORD level, Bytes& bytes);
     bool getPrinter(DWORD level, Bytes& bytes);
+    bool setPrinter(DWORD level, void* information, DWORD command);
 
 private:
     WinSpool(PrinterHandle* printer, CriticalSection* lock) : printer_(printer), lock_(lock) {}

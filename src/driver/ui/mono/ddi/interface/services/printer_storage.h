@@ -12,8 +12,6 @@ std::u16string setupPrinterStorageFolder(const std::u16string& driverName, Print
 // Leaves an existing folder as it is.
 void ensureStorageFolder(const std::u16string& path, DWORD attributes, bool everyoneFullAccess);
 bool setFileAttributes(const std::u16string& path, DWORD attributes);
-// `path` ends with a backslash.
-bool folderTreeHasNoFiles(const std::u16string& path);
 
 // Deletes printer folders that hold no files, or those that belong to no printer any more.
 void startObsoleteStorageCleanup(const std::u16string& driverName, CriticalSection* lock,

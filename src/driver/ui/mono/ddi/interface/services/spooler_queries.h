@@ -4,7 +4,7 @@
 #include "services/printer_environment.h"
 
 // The structures of the level, followed by the texts to which they point. False, with a count of 0,
-// when there is no printer.
+// when there is none; the last error is then ERROR_SUCCESS, unless the printers can't be listed.
 bool enumPrinters(DWORD flags, const WCHAR* serverName, DWORD level, Bytes& bytes, DWORD* count);
 
 // The community with which the printer's port reads from the device; the usual one unless the port

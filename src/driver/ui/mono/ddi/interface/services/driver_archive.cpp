@@ -1,0 +1,49 @@
+#include "services/driver_archive.h"
+
+#include "foundation/checked_allocation.h"
+#include "foundation/driver_info.h"
+#include "foundation/ini_configuration.h"
+#include "foundation/locked_files.h"
+#include "foundation/printer_data_store.h"
+#include "foundation/read_only_storage.h"
+#include "foundation/storage_names.h"
+
+std::unique_ptr<LocalStorage> openDriverStorage(const PrinterEnvironment& environment) {
+    return openDriverStorage(environment,
+                             getPackageFileName(environment.module, PackageKind::Archive), u"cfz");
+}
+
+std::unique_ptr<LocalStorage> openDriverStorage(const PrinterEnvironment& environment,
+                                                const std::u16string& packagePath,
+                                                const std::u16string& archiveExtension) {
+    PrinterHandle* printer = environment.printer;
+    auto storage = LocalStorage::create(
+        printer->getDriverName(), getPrinterDirectoryName(printer, environment.lock), packagePath,
+        ExtensionInfo(environment.module, printer).names(), archiveExtension);
+    if (!storage)
+        throw BadAllocation("LocalStorage.");
+    return storage;
+}
+
+DateTime getArchiveTime(LocalStorage& storage) {
+    const auto& package = storage.getReadOnly();
+    return package ? getFileDateTime(package->archive().get()) : DateTime();
+}
+
+std::u16string getDriverCommonFolder(PrinterHandle* printer) {
+    const std::u16string driver = printer ? printer->getDriverName() : u"";
+    return driver.empty() ? driver : makePrinterDataFolderPath(driver, u"_common", true);
+}
+
+bool loadCompiledFile(const std::u16string& path, const DateTime& sourceTime,
+                      BinaryBuffer& buffer) {
+    DateTime time;
+    Bytes image;
+    return tryGetFileTimeLocked(path, time) && time == sourceTime && readFileLocked(path, image) &&
+           buffer.assign(image);
+}
+
+bool saveCompiledFile(const std::u16string& path, const DateTime& sourceTime,
+                      BinaryBuffer& buffer) {
+    return writeFileLocked(path, buffer.finish()) && setFileTimeLocked(path, sourceTime);
+}

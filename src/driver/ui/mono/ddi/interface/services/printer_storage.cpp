@@ -1,0 +1,130 @@
+#include "services/printer_storage.h"
+
+#include <windows.h>
+#include <winspool.h>
+
+#include <algorithm>
+#include <set>
+
+#include "foundation/environment.h"
+#include "foundation/locked_files.h"
+#include "foundation/printer_data_store.h"
+#include "foundation/random_id.h"
+#include "foundation/storage_names.h"
+#include "foundation/strings.h"
+#include "foundation/unique_handle.h"
+#include "services/spooler_queries.h"
+
+namespace {
+
+// Such a name leads out of the folder in which it is looked for.
+bool isDotName(const std::u16string& name) {
+    return !name.empty() && name.find_first_not_of(u". ") == name.npos;
+}
+
+std::u16string chooseFolderName(const std::u16string& driverFolder) {
+    RandomIdSource ids;
+    std::u16string name = ids.makeRandomId();
+    while (directoryExistsLocked(driverFolder + name))
+        name += ids.makeRandomId().front();
+    return name;
+}
+
+// The folder names of the driver's printers. False when one of them may be missing.
+bool findNamesInUse(const std::u16string& driverName, CriticalSection* lock,
+                    std::set<std::u16string>& names) {
+    Bytes block;
+    DWORD count = 0;
+    if (!enumPrinters(PRINTER_ENUM_LOCAL | PRINTER_ENUM_CONNECTIONS, nullptr, 2, block, &count))
+        return GetLastError() == ERROR_SUCCESS;
+    const auto printers = reinterpret_cast<const PRINTER_INFO_2W*>(block.data());
+    return std::all_of(printers, printers + count, [&](const PRINTER_INFO_2W& info) {
+        if (!info.pDriverName || info.pDriverName != driverName)
+            return true;
+        const auto printer = PrinterHandle::create(info.pPrinterName, 0, 0);
+        if (printer)
+            names.insert(getPrinterDirectoryName(printer.get(), lock));
+        return printer != nullptr;
+    });
+}
+
+void deleteObsoleteLocalStorage(const std::u16string& driverName, CriticalSection* lock,
+                                bool onlyFoldersWithoutFiles) {
+    // The mutex is never owned: that it exists keeps a second clean-up of the driver away.
+    SetLastError(ERROR_SUCCESS);
+    const UniqueHandle marker(createGlobalMutex(u"Global\\DeleteObsoleterLocalStorageThread:" +
+                                                replaceChar(driverName, u'\\', u'/')));
+    if (GetLastError() == ERROR_ALREADY_EXISTS)
+        return;
+
+    const std::u16string driverFolder = makePrinterDataFolderPath(driverName, u"", true);
+    // Listed first, so that no folder of a printer that comes meanwhile is among them.
+    WideStrings folders = listFoldersLocked(driverFolder);
+    std::erase(folders, u"_common");
+    std::set<std::u16string> namesInUse;
+    if (!onlyFoldersWithoutFiles && !findNamesInUse(driverName, lock, namesInUse))
+        return;
+    for (const std::u16string& name : folders) {
+        const std::u16string path = driverFolder + name + u"\\";
+        if (onlyFoldersWithoutFiles ? folderTreeHasNoFiles(path) : !namesInUse.contains(name))
+            removeDirectoryTreeLocked(path);
+    }
+}
+
+}  // namespace
+
+std::u16string setupPrinterStorageFolder(const std::u16string& driverName, PrinterHandle* printer,
+                                         CriticalSection* lock) {
+    if (driverName.empty())
+        return {};
+    const std::u16string driverFolder = makePrinterDataFolderPath(driverName, u"", true);
+    for (const std::u16string& folder : {makePrinterDataFolderPath(u"", u"", true), driverFolder,
+                                         makePrinterDataFolderPath(driverName, u"_common", true)})
+        ensureStorageFolder(folder, FILE_ATTRIBUTE_HIDDEN, true);
+
+    const std::u16string marker = driverFolder + u"do_not_delete_folders";
+    if (!fileExistsLocked(marker)) {
+        const AccessList access{{Account::LocalSystem, true, GENERIC_ALL, u""},
+                                {Account::Administrators, true, GENERIC_ALL, u""}};
+        writeFileLocked(marker, {}, &access);
+        setFileAttributes(marker, FILE_ATTRIBUTE_HIDDEN);
+    }
+
+    std::u16string name;
+    if (printer) {
+        name = chooseFolderName(driverFolder);
+        PrinterDataStore(printer, lock)
+            .setStringValue(u"PrinterDirectoryName", name, u"common_scope");
+    }
+    ensureStorageFolder(getDriverDataFolder(driverName), FILE_ATTRIBUTE_HIDDEN, false);
+    return name;
+}
+
+void ensureStorageFolder(const std::u16string& path, DWORD attributes, bool everyoneFullAccess) {
+    if (directoryExistsLocked(path))
+        return;
+    const AccessList everyone{{Account::Everyone, true, GENERIC_ALL, u""}};
+    createDirectoryLocked(path, everyoneFullAccess ? &everyone : nullptr);
+    if (attributes != 0)
+        setFileAttributes(path, attributes);
+}
+
+bool setFileAttributes(const std::u16string& path, DWORD attributes) {
+    return SetFileAttributesW(path.c_str(), attributes) != FALSE;
+}
+
+void startObsoleteStorageCleanup(const std::u16string& driverName, CriticalSection* lock,
+                                 bool onlyFoldersWithoutFiles) try {
+    deleteObsoleteLocalStorage(driverName, lock, onlyFoldersWithoutFiles);
+} catch (const std::bad_alloc&) {
+    throw;
+} catch (const std::exception&) {
+}
+
+void deleteDriverStorage(const std::u16string& driverName,
+                         const std::u16string& printerFolderName) {
+    if (driverName.empty() || isDotName(driverName) || isDotName(printerFolderName))
+        return;
+    removeDirectoryTreeLocked(makePrinterDataFolderPath(driverName, printerFolderName, true));
+    removeDirectoryTreeLocked(getDriverDataFolder(driverName));
+}
