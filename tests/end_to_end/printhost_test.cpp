@@ -77,6 +77,14 @@ TEST_F(PrinthostTest, ShowsAModelAndWhatFollowsFromASetting) {
               "duplex=longedgeleftortop: refused by a rule\n");
 }
 
+TEST_F(PrinthostTest, NamesCustomPaperSizesInTheUsersLanguage) {
+    const std::string model = "items 'MORVA M 4520MF' ";
+    EXPECT_THAT(run(model + "documentsize=custompapersize1").output,
+                HasSubstr("shown as Custom Paper Size1(8.27\" x 11.69\")"));
+    EXPECT_THAT(run(model + "--language de documentsize=custompapersize1").output,
+                HasSubstr("shown as Eigenes Papierformat1(210,0 x 297,0 mm)"));
+}
+
 TEST_F(PrinthostTest, TellsWhatIsWrongWithACommand) {
     const struct {
         const char* arguments;
@@ -95,6 +103,9 @@ TEST_F(PrinthostTest, TellsWhatIsWrongWithACommand) {
         {"items 'MORVA Sample' nothing=1", 1, "there is no item nothing"},
         {"items 'MORVA Sample' duplex=up", 1, "duplex can't be up"},
         {"items 'MORVA Sample' copies=1000", 1, "copies can't be 1000"},
+        {"items 'MORVA M 4520MF' chapterpages=on 'chapterpages_setting=9999-10000:oneside:tray1;'",
+         1, "chapterpages_setting can't be 9999-10000"},
+        {"items 'MORVA Sample' --language xx", 2, "unknown language xx"},
         {"items 'MORVA Sample' duplex", 2, "name=value is needed"},
     };
     for (const auto& [arguments, status, message] : cases) {

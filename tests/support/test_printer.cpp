@@ -1,6 +1,7 @@
 #include "support/test_printer.h"
 
 #include <platform/control.h>
+#include <tcpxcv.h>
 #include <windows.h>
 #include <winspool.h>
 
@@ -51,4 +52,24 @@ void addTestPrinter(const std::u16string& name, const std::u16string& driver,
     const HANDLE printer = AddPrinterW(server.c_str(), 2, reinterpret_cast<const BYTE*>(&info));
     require(printer, "printer");
     ClosePrinter(printer);
+}
+
+void addNetworkPort(const std::u16string& server, std::u16string_view name,
+                    std::u16string_view address) {
+    PRINTER_DEFAULTSW defaults{nullptr, nullptr, SERVER_ACCESS_ADMINISTER};
+    HANDLE monitor = nullptr;
+    require(
+        OpenPrinterW((server + u",XcvMonitor Standard TCP/IP Port").c_str(), &monitor, &defaults),
+        "port monitor");
+    PORT_DATA_1 data{};
+    data.dwVersion = 1;
+    name.copy(data.sztPortName, MAX_PORTNAME_LEN - 1);
+    address.copy(data.sztHostAddress, MAX_NETWORKNAME_LEN - 1);
+    std::u16string_view(u"public").copy(data.sztSNMPCommunity, MAX_SNMP_COMMUNITY_STR_LEN - 1);
+    DWORD needed = 0;
+    DWORD status = ERROR_SUCCESS;
+    const BOOL called = XcvDataW(monitor, u"AddPort", reinterpret_cast<const BYTE*>(&data),
+                                 sizeof(data), nullptr, 0, &needed, &status);
+    ClosePrinter(monitor);
+    require(called && status == ERROR_SUCCESS, "port");
 }

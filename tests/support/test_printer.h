@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 // Installs a driver and a printer of it, on this machine or ("\\server\name") on another.
 void addTestPrinter(const std::u16string& name, const std::u16string& driver = u"Sample Driver",
@@ -9,3 +10,7 @@ void addTestPrinter(const std::u16string& name, const std::u16string& driver = u
 // A driver whose only file has this name and these contents.
 void addTestDriver(const std::u16string& name, const std::string& file = "sample.dll",
                    const std::string& contents = "driver");
+
+// A standard TCP/IP port of this machine or, named "\\\\server\\", of another.
+void addNetworkPort(const std::u16string& server, std::u16string_view name,
+                    std::u16string_view address);

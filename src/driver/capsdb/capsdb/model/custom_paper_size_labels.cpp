@@ -55,21 +55,24 @@ void labelCustomPaperSizes(const ItemTable& table, const std::vector<WideStrings
     for (std::size_t i = Column::WidthInch; i < Column::Count; ++i)
         decimals[i] = readDecimals(table, i);
 
-    std::size_t number = 0;
-    for (const WideStrings& row : registrations) {
-        const auto length = [&](std::size_t column) {
-            return formatDouble(parseInt(row[column]), decimals[column]);
-        };
-        const std::u16string size = row[Column::Unit] == u"inch"
-                                        ? length(Column::WidthInch) + u"\"" + wording.separator +
-                                              length(Column::LengthInch) + u"\""
-                                        : length(Column::WidthMm) + wording.separator +
-                                              length(Column::LengthMm) + u" " + wording.millimetres;
-        const std::u16string option = u"custompapersize" + toWideNumber(++number);
-        for (std::u16string_view itemName : labelledItems) {
-            const auto* item = findItem<PickOneItem>(table, itemName);
-            if (OptionElement* element = item ? item->findOption(option) : nullptr)
-                element->setDisplayText(row[Column::Name] + u"(" + size + u")");
+    const auto length = [&](const WideStrings& row, std::size_t column) {
+        return formatDouble(parseInt(row[column]), decimals[column]);
+    };
+    const auto label = [&](const WideStrings& row) {
+        const std::u16string size =
+            row[Column::Unit] == u"inch"
+                ? length(row, Column::WidthInch) + u"\"" + wording.separator +
+                      length(row, Column::LengthInch) + u"\""
+                : length(row, Column::WidthMm) + wording.separator + length(row, Column::LengthMm) +
+                      u" " + wording.millimetres;
+        return row[Column::Name] + u"(" + size + u")";
+    };
+
+    for (std::u16string_view itemName : labelledItems) {
+        const auto* item = findItem<PickOneItem>(table, itemName);
+        for (std::size_t i = 0; item && i < registrations.size(); ++i) {
+            if (auto* option = item->findOption(u"custompapersize" + toWideNumber(i + 1)))
+                option->setDisplayText(label(registrations[i]));
         }
     }
 }
