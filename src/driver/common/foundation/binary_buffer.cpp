@@ -77,12 +77,20 @@ void BinaryBuffer::writeString(const std::u16string& text) {
     write(text.c_str(), count);
 }
 
-bool BinaryBuffer::read(std::uint32_t* words, std::uint32_t count) {
-    if ((data_.size() - readPos_) / wordSize < count)
+bool BinaryBuffer::take(void* target, std::size_t size, std::uint32_t count) {
+    if ((data_.size() - readPos_) / size < count)
         return false;
-    std::memcpy(words, data_.data() + readPos_, count * wordSize);
-    readPos_ += count * wordSize;
+    std::memcpy(target, data_.data() + readPos_, count * size);
+    readPos_ += count * size;
     return true;
+}
+
+bool BinaryBuffer::read(std::uint32_t* words, std::uint32_t count) {
+    return take(words, wordSize, count);
+}
+
+bool BinaryBuffer::readUnits(WCHAR* units, std::uint32_t count) {
+    return take(units, sizeof(WCHAR), count);
 }
 
 const WCHAR* BinaryBuffer::readString() {

@@ -18,6 +18,7 @@ public:
 
     // All `count` words or, with the cursor as it was, none.
     bool read(std::uint32_t* words, std::uint32_t count);
+    bool readUnits(WCHAR* units, std::uint32_t count);
     // Null at the end and for a text that is not closed.
     const WCHAR* readString();
     bool atEnd() const;
@@ -27,6 +28,7 @@ public:
 
 private:
     void append(const void* source, std::size_t size);
+    bool take(void* target, std::size_t size, std::uint32_t count);
 
     Bytes data_;
     std::size_t readPos_ = 0;
