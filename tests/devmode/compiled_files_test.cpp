@@ -5,6 +5,7 @@
 #include "devmode/paper_db.h"
 #include "driver_package_fixture.h"
 #include "foundation/binary_buffer.h"
+#include "foundation/paths.h"
 
 namespace {
 
@@ -39,6 +40,8 @@ protected:
     WideStrings compiledFiles() {
         WideStrings files = listFilesLocked(commonFolder_);
         std::erase_if(files, [](const auto& file) { return file.ends_with(u"_index.dat"); });
+        for (std::u16string& file : files)
+            file = unifyPathSeparators(file, u'\\');
         return files;
     }
 };

@@ -15,7 +15,7 @@ protected:
                           {"wording/m10/english.json", R"({"tray": "ten"})"},
                           {"metadata\\wording\\m1\\english.json", R"({"tray": ")" + text + "\"}"},
                           {"wording/m2_3ax/japanese.json", "{}"}});
-        ASSERT_TRUE(storage_.installArchive(u"C:\\ext.cfz"));
+        ASSERT_TRUE(storage_.installArchive(u"C:/ext.cfz"));
     }
     std::string trayOf(const std::u16string& model) {
         const auto document = storage_.loadModelWording(model, u"English");

@@ -226,8 +226,8 @@ bool fileExistsLocked(const std::u16string& path) {
     return underLock(path, false, [&] {
         // A pattern or a short alias finds an entry of another name.
         const auto entry = findEntry(path);
-        return entry && toLowerString(entry->cFileName) ==
-                            toLowerString(path.substr(path.find_last_of(u"\\/") + 1));
+        return entry &&
+               toLowerString(entry->cFileName) == toLowerString(path.substr(path.rfind(u'\\') + 1));
     });
 }
 

@@ -110,7 +110,8 @@ bool ExtLangStorage::installArchive(const WCHAR* source) try {
     const std::u16string folder = getDriverCommonFolder(environment_.printer);
     if (folder.empty())
         return false;
-    const std::u16string sourcePath = source ? source : folder + u"extraw.cfz";
+    const std::u16string sourcePath =
+        source ? unifyPathSeparators(source, u'\\') : folder + u"extraw.cfz";
     const std::u16string target = folder + installedArchive;
     if (!fileExistsLocked(sourcePath)) {
         deleteFileLocked(target);
