@@ -38,7 +38,7 @@ protected:
         printer.getAccessMode = [](void* test) {
             return static_cast<CapabilitiesDatabase*>(test)->accessMode;
         };
-        return CALL(CDB_CreateObject)(model, &data, &printer, u"tester", printTime, 0, nullptr);
+        return CALL(CDB_CreateObject)(model, &data, &printer, u"tester", printTime, 0, extensions);
     }
 
     // In place of the one that is open.
@@ -90,4 +90,5 @@ protected:
     MemoryHost host;
     DWORD accessMode = 1;
     BOOL printTime = FALSE;
+    CapsExtensionHost* extensions = nullptr;
 };
