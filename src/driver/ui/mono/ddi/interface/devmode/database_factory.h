@@ -2,14 +2,11 @@
 
 #include <memory>
 
+#include "devmode/caps_db.h"
 #include "devmode/device_db.h"
-#include "devmode/lang_db_if.h"
+#include "devmode/lang_db.h"
 #include "devmode/media_type_db.h"
 #include "devmode/paper_db.h"
-#include "entry/caps_db_dll.h"
-#include "entry/driver_context.h"
-#include "foundation/caps_db_if.h"
-#include "services/printer_environment.h"
 
 class GuiHookSettingIF;
 class RenderHookSettingIF;
@@ -37,4 +34,30 @@ public:
     static std::unique_ptr<DatabaseFactory> create(const PrinterEnvironment& environment,
                                                    const DriverContext* context,
                                                    const CapsDBDll* binding);
+
+    CapsDBIF* getCapsDB() override;
+    LangDBIF* getLangDB() override;
+    PaperDB* getPaperDB() override;
+    DeviceDBIF* getDeviceDB() override;
+    MediaTypeDB* getMediaTypeDB() override;
+    // No plug-ins are loaded so far.
+    CapsExtensionHost* getCapsDBHookSetting() override { return nullptr; }
+    GuiHookSettingIF* getGuiHookSetting() override { return nullptr; }
+    RenderHookSettingIF* getRenderHookSetting() override { return nullptr; }
+    UiEventHookIF* getUiEventHook() override { return nullptr; }
+
+private:
+    DatabaseFactory(const PrinterEnvironment& environment, const DriverContext* context,
+                    const CapsDBDll* binding)
+        : environment_(environment), context_(context), binding_(binding) {}
+
+    PrinterEnvironment environment_;
+    const DriverContext* context_;
+    const CapsDBDll* binding_;
+    std::unique_ptr<MediaTypeDB> mediaTypeDB_;
+    // Before the databases that ask it.
+    std::unique_ptr<CapsDB> capsDB_;
+    std::unique_ptr<LangDB> langDB_;
+    std::unique_ptr<PaperDB> paperDB_;
+    std::unique_ptr<DeviceDB> deviceDB_;
 };
