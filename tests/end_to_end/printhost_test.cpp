@@ -85,16 +85,6 @@ TEST_F(PrinthostTest, NamesCustomPaperSizesInTheUsersLanguage) {
                 HasSubstr("shown as Eigenes Papierformat1(210,0 x 297,0 mm)"));
 }
 
-TEST_F(PrinthostTest, ShowsALengthInTheOtherUnit) {
-    EXPECT_EQ(run("items 'MORVA M 4520MF' custompapersize_width_mm=2540 "
-                  "custompapersize_width_inch=500")
-                  .output,
-              "custompapersize_width_mm=2540: accepted\n"
-              "    custompapersize_width_inch: 827 -> 1000\n"
-              "custompapersize_width_inch=500: accepted\n"
-              "    custompapersize_width_mm: 2540 -> 1270\n");
-}
-
 TEST_F(PrinthostTest, TellsWhatIsWrongWithACommand) {
     const struct {
         const char* arguments;

@@ -24,18 +24,15 @@ public:
     Bytes readStream(DevmodeArea area);
     // False, with the old stream in place, when the new one is too long.
     bool writeStream(DevmodeArea area, const Bytes& stream);
+    // Sets the items that the public fields stand for.
     void applyPublicDevmode();
+    // Brings what earlier releases stored into today's items.
     void adjustLoadedSettings();
+    // Tells in a new core stream on which edge a size of the user's own enters the device.
+    void setCustomPaperFeedDirection(Bytes& stream);
     // Ends a writing: only a DEVMODE that holds together reaches the caller's buffer.
     bool storeDevmode();
 
-    void actRefrectPublicDevmodeValueByFields(const DEVMODEW* input, const DEVMODEW* defaults,
-                                              DEVMODEW* output);
-    bool actValidatePublicDevmode(DEVMODEW* devmode, const DevmodeAccess& access,
-                                  bool computeFields);
-    void actSetItemToPublicDevmode(DEVMODEW* devmode, const DevmodeAccess& access);
-
-    const DEVMODEW* input() const { return input_; }
     DrvDevmode_S* store() const { return store_; }
 
 private:
@@ -47,12 +44,37 @@ private:
           context_(context),
           logger_(logger) {}
 
+    void adoptForeignDevmode(const DEVMODEW& input);
+    void actRefrectPublicDevmodeValueByFields(const DEVMODEW& defaults);
+    void setPublicDevmodeToItems();
+    void setCustomPaperItems(std::u16string_view paper, std::u16string_view width,
+                             std::u16string_view length);
+    void setDuplexItem(std::u16string_view present, std::u16string_view layout);
+    void setItem(const WCHAR* item, std::u16string_view value);
+    void renameLegacyFoldValue();
+    void migrateDriverType2Settings();
+    void importFaxSendResultSettings();
+    void actSetItemToPublicDevmode();
+    void setResolutionFields(const std::u16string& option);
+    bool actValidatePublicDevmode();
+    bool validatePaperSize(const DEVMODEW& reference);
+    bool isItemValue(const WCHAR* itemName, LONG value, int dataValueIndex);
+    // The item whose value names the table of papers.
+    const WCHAR* paperTableItem();
+    bool getPaperSize(const std::u16string& table, const std::u16string& paper, PaperExtent& size);
+
+    // The settings in the working copy; null when its core stream can't be read.
+    const DevmodeAccess* openStreams();
+    std::u16string storedValue(std::u16string_view item);
+    void log(LogPhase phase, const WCHAR* function, const WCHAR* variable, const DEVMODEW* devmode);
+
     PrinterEnvironment environment_;
     std::u16string printerName_;
     MetaDataIF* settings_;
     const DriverContext* context_;
     TraceLogger* logger_;
-    const DEVMODEW* input_ = nullptr;
     DrvDevmode_S* store_ = nullptr;
     DrvDevmode_S working_{};
+    bool foreign_ = false;  // the public fields are those of another driver's DEVMODE
+    std::unique_ptr<DevmodeAccess> streams_;
 };

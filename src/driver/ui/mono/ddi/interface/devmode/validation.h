@@ -2,12 +2,8 @@
 
 #include <memory>
 
-#include "devmode/drv_devmode.h"
-#include "entry/driver_context.h"
-#include "entry/meta_data_if.h"
-#include "services/encrypt.h"
-#include "services/printer_environment.h"
-#include "services/trace_logger.h"
+#include "devmode/driver_devmode.h"
+#include "entry/brisel.h"
 
 // Moves settings between a DEVMODE and the capabilities of the configured device. False stands for
 // any failure; nothing throws.
@@ -40,4 +36,33 @@ public:
                                               const std::u16string& driverName,
                                               MetaDataIF* settings, const DriverContext* context,
                                               TraceLogger* logger);
+
+    bool convert(const DEVMODEW* input, DrvDevmode_S* output) override;
+    bool deserialize(const DEVMODEW* input, DrvDevmode_S* output) override;
+    bool serialize() override;
+    bool resetToDefault(DrvDevmode_S* output) override;
+    void useJobcodeStream() override { useJobcode_ = true; }
+    void useRegistoryStream() override { useRegistory_ = true; }
+    void usePluginStream() override { usePlugin_ = true; }
+    void skipJobcodeStream() override { useJobcode_ = false; }
+    void skipRegistoryStream() override { useRegistory_ = false; }
+    void skipPluginStream() override { usePlugin_ = false; }
+
+private:
+    Validation(const PrinterEnvironment& environment, Encrypt* translator, MetaDataIF* settings,
+               const DriverContext* context, std::unique_ptr<DriverDevmode> devmode)
+        : environment_(environment),
+          settings_(settings),
+          context_(context),
+          devmode_(std::move(devmode)),
+          brisel_(environment, translator, context) {}
+
+    PrinterEnvironment environment_;
+    MetaDataIF* settings_;
+    const DriverContext* context_;
+    std::unique_ptr<DriverDevmode> devmode_;
+    Brisel brisel_;
+    bool useJobcode_ = false;
+    bool useRegistory_ = false;
+    bool usePlugin_ = false;
 };
