@@ -26,6 +26,10 @@ std::optional<std::u16string> Arguments::takeOption(std::string_view name) {
     return value;
 }
 
+bool Arguments::takeFlag(std::string_view name) {
+    return std::erase(words_, u"--" + toWide(name)) > 0;
+}
+
 std::u16string Arguments::take(std::string_view what) {
     if (words_.empty())
         throw UsageError(std::string(what) + " is missing");

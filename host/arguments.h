@@ -13,6 +13,7 @@ public:
 
     // The word behind "--<name>". Take options first: the rest is then told by its place alone.
     std::optional<std::u16string> takeOption(std::string_view name);
+    bool takeFlag(std::string_view name);
     // `what` names the missing word, as in the usage text.
     std::u16string take(std::string_view what);
     std::vector<std::u16string> takeRest();

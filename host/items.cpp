@@ -1,9 +1,13 @@
+#include <fstream>
 #include <iostream>
+#include <iterator>
 
 #include "capabilities.h"
 #include "commands.h"
 #include "errors.h"
+#include "foundation/locked_files.h"
 #include "language.h"
+#include "policies.h"
 #include "text.h"
 
 namespace {
@@ -52,7 +56,8 @@ void printLimits(const CDB_Item_S& item) {
 void printItem(const CDB_Item_S& item) {
     std::cout << toUtf8(item.name) << " = " << toUtf8(item.currentValue) << "  ("
               << toUtf8(item.kind) << (item.hidden ? ", hidden" : "")
-              << (item.constrained ? ", under a rule" : "") << ")\n";
+              << (item.constrained ? ", under a rule" : "")
+              << (item.customizationFixed ? ", locked" : "") << ")\n";
     printLimits(item);
 }
 
@@ -64,14 +69,20 @@ void printItems(const Capabilities& model, const char* title,
             printItem(*item);
 }
 
-// Whether only the present rules can stand against a value.
-bool isPossible(const CDB_Item_S& item, const std::u16string& value) {
+// Why the item refuses the value; null when it could never be.
+const char* refusal(const CDB_Item_S& item, const std::u16string& value) {
+    const char* const lock = "refused by a lock";
+    const char* const rule = "refused by a rule";
+    if (item.customizationFixed)
+        return lock;
     if (std::u16string_view(item.kind) != u"pickone")
-        return item.constrained;
-    bool found = false;
-    forEachNode<CDB_PickOneElement_S>(
-        item.kindData, [&](const CDB_PickOneElement_S& option) { found |= option.name == value; });
-    return found;
+        return item.constrained ? rule : nullptr;
+    const char* reason = nullptr;
+    forEachNode<CDB_PickOneElement_S>(item.kindData, [&](const CDB_PickOneElement_S& option) {
+        if (option.name == value)
+            reason = option.locked ? lock : rule;
+    });
+    return reason;
 }
 
 // What the item made of the value, and how it is shown to the user.
@@ -98,12 +109,13 @@ void setValue(Capabilities& model, const std::u16string& setting) {
 
     const auto before = model.currentValues();
     const bool accepted = model.setCurrentValue(name, value);
-    if (!accepted && !isPossible(*item, value)) {
+    const char* const reason = accepted ? "accepted" : refusal(*item, value);
+    if (!reason) {
         printItem(*item);
         throw std::runtime_error(toUtf8(name) + " can't be " + toUtf8(value));
     }
 
-    std::cout << toUtf8(setting) << ": " << (accepted ? "accepted" : "refused by a rule") << "\n";
+    std::cout << toUtf8(setting) << ": " << reason << "\n";
     if (accepted)
         printOutcome(*model.item(name), value);
     for (const auto& [changedName, newValue] : model.currentValues()) {
@@ -114,15 +126,37 @@ void setValue(Capabilities& model, const std::u16string& setting) {
     }
 }
 
+Bytes readFile(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    Bytes bytes{std::istreambuf_iterator<char>(file), {}};
+    if (!file)
+        throw std::runtime_error("can't read " + path);
+    return bytes;
+}
+
+// The names that the operator of the sample printer gave to its media types.
+void rememberMediaTypes(StoredValues& storedValues) {
+    Bytes bytes;
+    readFileLocked(programFolder() + u"\\custom_media_types.txt", bytes);
+    const std::u16string lines = toWide(std::string(bytes.begin(), bytes.end()));
+    const auto* begin = reinterpret_cast<const BYTE*>(lines.data());
+    storedValues[u"CDB_CUSTOM_MEDIA_TYPE"].assign(begin, begin + lines.size() * sizeof(WCHAR));
+}
+
 }  // namespace
 
 void items(Arguments& arguments) {
     if (const auto language = arguments.takeOption("language"))
         setLanguage(*language);
+    StoredValues storedValues;
+    rememberMediaTypes(storedValues);
+    if (arguments.takeFlag("policy"))
+        followPolicies(storedValues);
+    if (const auto file = arguments.takeOption("customisation"))
+        storedValues[u"UI_Customize"] = readFile(toUtf8(*file));
     const std::u16string modelName = arguments.take("MODEL");
     const std::vector<std::u16string> settings = arguments.takeRest();
 
-    StoredValues storedValues;
     Capabilities model(programFolder() + u"\\lumbexcd.dll", modelName, storedValues);
     if (settings.empty()) {
         printItems(model, "features", model.featureNames());

@@ -19,7 +19,7 @@ struct Command {
 
 constexpr Command commands[] = {
     {"install", "PRINTER [--model NAME]", "install the driver and a printer that uses it", install},
-    {"items", "MODEL [--language CODE] [NAME=VALUE ...]",
+    {"items", "MODEL [--language CODE] [--policy] [--customisation FILE] [NAME=VALUE ...]",
      "show what a printer model offers, or what follows when items are set", items},
     {"printers", "", "list the printers", listPrinters},
     {"remove", "PRINTER", "remove a printer, and the driver with its last one", removePrinter},

@@ -5,6 +5,7 @@
 #include <array>
 #include <cstdio>
 #include <filesystem>
+#include <fstream>
 
 #include "support/platform_test.h"
 
@@ -85,6 +86,20 @@ TEST_F(PrinthostTest, NamesCustomPaperSizesInTheUsersLanguage) {
                 HasSubstr("shown as Eigenes Papierformat1(210,0 x 297,0 mm)"));
 }
 
+TEST_F(PrinthostTest, ShowsLocksAndPresets) {
+    EXPECT_THAT(run("items 'MORVA Sample' --policy duplex=off documentsize=a4 copies=1").output,
+                HasSubstr("copies = 2  (default)\n"
+                          "duplex=off: refused by a lock\n"
+                          "documentsize=a4: accepted\ncopies=1: accepted\n"));
+
+    const std::string file = rootFolder() + "/office.xml";
+    std::ofstream(file) << "<rcf version='1.0'><featurelock><item name='usercode' fixvalue='7'/>"
+                           "</featurelock></rcf>";
+    const std::string items = "items 'MORVA Sample' --customisation '" + file + "' ";
+    EXPECT_EQ(run(items + "usercode=8").output, "usercode=8: refused by a lock\n");
+    EXPECT_THAT(run(items).output, HasSubstr("usercode = 7  (string, locked)"));
+}
+
 TEST_F(PrinthostTest, TellsWhatIsWrongWithACommand) {
     const struct {
         const char* arguments;
@@ -107,6 +122,7 @@ TEST_F(PrinthostTest, TellsWhatIsWrongWithACommand) {
          1, "chapterpages_setting can't be 9999-10000"},
         {"items 'MORVA Sample' --language xx", 2, "unknown language xx"},
         {"items 'MORVA Sample' duplex", 2, "name=value is needed"},
+        {"items 'MORVA Sample' --customisation /missing.xml", 1, "can't read /missing.xml"},
     };
     for (const auto& [arguments, status, message] : cases) {
         Outcome outcome = run(arguments);
