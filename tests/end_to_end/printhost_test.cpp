@@ -100,6 +100,16 @@ TEST_F(PrinthostTest, ShowsLocksAndPresets) {
     EXPECT_THAT(run(items).output, HasSubstr("usercode = 7  (string, locked)"));
 }
 
+TEST_F(PrinthostTest, ShowsALengthInTheOtherUnit) {
+    EXPECT_EQ(run("items 'MORVA M 4520MF' custompapersize_width_mm=2540 "
+                  "custompapersize_width_inch=500")
+                  .output,
+              "custompapersize_width_mm=2540: accepted\n"
+              "    custompapersize_width_inch: 827 -> 1000\n"
+              "custompapersize_width_inch=500: accepted\n"
+              "    custompapersize_width_mm: 2540 -> 1270\n");
+}
+
 TEST_F(PrinthostTest, TellsWhatIsWrongWithACommand) {
     const struct {
         const char* arguments;

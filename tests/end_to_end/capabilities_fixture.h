@@ -1,0 +1,94 @@
+#pragma once
+
+#include <windows.h>
+
+#include "database/interface/cdb.h"
+#include "support/memory_host.h"
+#include "support/platform_test.h"
+
+inline std::u16string programFolder() {
+    std::u16string path(MAX_PATH * 4, u'\0');
+    path.resize(GetModuleFileNameW(nullptr, path.data(), static_cast<DWORD>(path.size())));
+    return path.substr(0, path.rfind(u'\\') + 1);
+}
+
+// Every call goes through GetProcAddress: CALL(CDB_GetItem)(database, u"duplex").
+#define CALL(function) reinterpret_cast<decltype(&function)>(GetProcAddress(module, #function))
+
+class CapabilitiesDatabase : public PlatformTest {
+protected:
+    void SetUp() override {
+        module = LoadLibraryW((programFolder() + u"lumbexcd.dll").c_str());
+        ASSERT_TRUE(module);
+        open(u"MORVA Sample");
+    }
+
+    void TearDown() override {
+        CALL(CDB_ReleaseObject)(database);
+        // The platform looks for lost memory when the module goes.
+        setenv("PLATFORM_LEAK_CHECK", "1", 1);
+        FreeLibrary(module);
+        unsetenv("PLATFORM_LEAK_CHECK");
+    }
+
+    CapsDatabase* create(const WCHAR* model) {
+        const CDB_DataAccess_S data = host.dataAccess();
+        CDB_PrinterInfoAccess_S printer{};
+        printer.context = this;
+        printer.getAccessMode = [](void* test) {
+            return static_cast<CapabilitiesDatabase*>(test)->accessMode;
+        };
+        return CALL(CDB_CreateObject)(model, &data, &printer, u"tester", printTime, 0, extensions);
+    }
+
+    // In place of the one that is open.
+    void open(const WCHAR* model) {
+        CALL(CDB_ReleaseObject)(database);
+        database = create(model);
+        ASSERT_TRUE(database);
+    }
+
+    std::u16string take(WCHAR* text) {
+        if (!text)
+            return u"(null)";
+        const std::u16string copy = text;
+        CALL(CDB_ReleaseStream)(text);
+        return copy;
+    }
+
+    WideStrings take(CDB_Name_S* names) {
+        WideStrings copy;
+        for (const CDB_Name_S* node = names; node; node = node->next)
+            copy.push_back(node->name);
+        CALL(CDB_ReleaseList)(names);
+        return copy;
+    }
+
+    std::u16string value(const WCHAR* item) {
+        return take(CALL(CDB_GetItemCurrentValue)(database, item));
+    }
+
+    bool set(const WCHAR* item, const WCHAR* value, DWORD mode = 0) {
+        return CALL(CDB_SetItemCurrentValue)(database, item, value, mode) == 1;
+    }
+
+    // The options that can't be chosen now.
+    WideStrings ruledOut(const WCHAR* name) {
+        CDB_Item_S* item = CALL(CDB_GetItem)(database, name);
+        WideStrings options;
+        for (auto* option = static_cast<CDB_PickOneElement_S*>(item->kindData); option;
+             option = option->next) {
+            if (option->constrained || option->locked)
+                options.push_back(option->name);
+        }
+        CALL(CDB_ReleaseList)(item);
+        return options;
+    }
+
+    HMODULE module = nullptr;
+    CapsDatabase* database = nullptr;
+    MemoryHost host;
+    DWORD accessMode = 1;
+    BOOL printTime = FALSE;
+    CapsExtensionHost* extensions = nullptr;
+};
