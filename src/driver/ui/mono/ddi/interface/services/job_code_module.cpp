@@ -1,0 +1,24 @@
+#include "services/job_code_module.h"
+
+#include <cstring>
+
+#include "foundation/base64.h"
+#include "foundation/ini_configuration.h"
+#include "foundation/text_conversion.h"
+
+std::u16string findJobCodeModule(HMODULE module) {
+    return readIniString(module, u"JobCode_DllName", u"common_scope").empty()
+               ? makeSiblingModulePath(module, 7, u"cjc", u"dll")
+               : readConfigFilePath(module, u"JobCode_DllName", u"common_scope");
+}
+
+std::optional<JobCodeKey> readStorageKey(HMODULE module) {
+    Bytes bytes;
+    JobCodeKey key;
+    if (!base64Decode(wideToUtf8(readIniString(module, u"JobCode_StorageKey", u"common_scope")),
+                      bytes) ||
+        bytes.size() != sizeof key)
+        return std::nullopt;
+    std::memcpy(&key, bytes.data(), sizeof key);
+    return key;
+}
