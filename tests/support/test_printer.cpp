@@ -55,7 +55,7 @@ void addTestPrinter(const std::u16string& name, const std::u16string& driver,
 }
 
 void addNetworkPort(const std::u16string& server, std::u16string_view name,
-                    std::u16string_view address) {
+                    std::u16string_view address, std::u16string_view community) {
     PRINTER_DEFAULTSW defaults{nullptr, nullptr, SERVER_ACCESS_ADMINISTER};
     HANDLE monitor = nullptr;
     require(
@@ -65,11 +65,11 @@ void addNetworkPort(const std::u16string& server, std::u16string_view name,
     data.dwVersion = 1;
     name.copy(data.sztPortName, MAX_PORTNAME_LEN - 1);
     address.copy(data.sztHostAddress, MAX_NETWORKNAME_LEN - 1);
-    std::u16string_view(u"public").copy(data.sztSNMPCommunity, MAX_SNMP_COMMUNITY_STR_LEN - 1);
+    community.copy(data.sztSNMPCommunity, MAX_SNMP_COMMUNITY_STR_LEN - 1);
     DWORD needed = 0;
     DWORD status = ERROR_SUCCESS;
-    const BOOL called = XcvDataW(monitor, u"AddPort", reinterpret_cast<const BYTE*>(&data),
-                                 sizeof(data), nullptr, 0, &needed, &status);
+    const BOOL answered = XcvDataW(monitor, u"AddPort", reinterpret_cast<const BYTE*>(&data),
+                                   sizeof(data), nullptr, 0, &needed, &status);
     ClosePrinter(monitor);
-    require(called && status == ERROR_SUCCESS, "port");
+    require(answered && status == ERROR_SUCCESS, "port");
 }

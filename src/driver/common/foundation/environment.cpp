@@ -59,6 +59,22 @@ std::u16string formatLcid() {
     return {text, text + length};
 }
 
+bool lookUpAccount(PSID sid, std::u16string& name, std::u16string& domain) {
+    DWORD nameSize = 0;
+    DWORD domainSize = 0;
+    SID_NAME_USE use{};
+    LookupAccountSidW(nullptr, sid, nullptr, &nameSize, nullptr, &domainSize, &use);
+    if (nameSize == 0 || domainSize == 0)
+        return false;
+    name.resize(nameSize);
+    domain.resize(domainSize);
+    const BOOL found =
+        LookupAccountSidW(nullptr, sid, name.data(), &nameSize, domain.data(), &domainSize, &use);
+    name.resize(found ? nameSize : 0);
+    domain.resize(found ? domainSize : 0);
+    return found != FALSE;
+}
+
 bool isThreadImpersonating() {
     HANDLE token = nullptr;
     if (!OpenThreadToken(GetCurrentThread(), TOKEN_DUPLICATE | TOKEN_IMPERSONATE | TOKEN_QUERY,

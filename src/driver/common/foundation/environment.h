@@ -1,6 +1,7 @@
 // Where the driver runs, and for whom. A failed query gives the empty value.
 #pragma once
 
+#include <securitybaseapi.h>
 #include <windef.h>
 
 #include <string>
@@ -21,6 +22,7 @@ std::u16string getDriverDataFolder(const std::u16string& name);
 // The user-interface language, as "0x0411".
 std::u16string formatLcid();
 
+bool lookUpAccount(PSID sid, std::u16string& name, std::u16string& domain);
 bool isThreadImpersonating();
 std::u16string getProcessUserName();
 // The user for whom the thread works, also in a spooler thread.

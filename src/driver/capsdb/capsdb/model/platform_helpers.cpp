@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "foundation/environment.h"
 #include "foundation/strings.h"
 #include "foundation/text_conversion.h"
 #include "foundation/unique_handle.h"
@@ -51,17 +52,10 @@ std::u16string getUserDomainName() {
         return {};
 
     PSID sid = reinterpret_cast<const TOKEN_USER*>(information.data())->User.Sid;
-    DWORD nameSize = 0;
-    DWORD domainSize = 0;
-    SID_NAME_USE use{};
-    LookupAccountSidW(nullptr, sid, nullptr, &nameSize, nullptr, &domainSize, &use);
-    if (nameSize == 0 || domainSize == 0)
-        return {};
-    std::u16string name(nameSize, u'\0');
-    std::u16string domain(domainSize, u'\0');
-    if (!LookupAccountSidW(nullptr, sid, name.data(), &nameSize, domain.data(), &domainSize, &use))
-        return {};
-    return domain.c_str();
+    std::u16string name;
+    std::u16string domain;
+    lookUpAccount(sid, name, domain);
+    return domain;
 }
 
 int getSystemCountryCode() {

@@ -85,17 +85,10 @@ bool isProtectedModeBrowserProcess() {
 }
 
 std::u16string getAccountNameOfSid(PSID sid) {
-    DWORD nameSize = 0;
-    DWORD domainSize = 0;
-    SID_NAME_USE use{};
-    LookupAccountSidW(nullptr, sid, nullptr, &nameSize, nullptr, &domainSize, &use);
-    if (nameSize == 0 || domainSize == 0)
-        return {};
-    std::u16string name(nameSize, u'\0');
-    std::u16string domain(domainSize, u'\0');
-    return LookupAccountSidW(nullptr, sid, name.data(), &nameSize, domain.data(), &domainSize, &use)
-               ? name.c_str()
-               : u"";
+    std::u16string name;
+    std::u16string domain;
+    lookUpAccount(sid, name, domain);
+    return name;
 }
 
 std::u16string getWellKnownAccountName(WELL_KNOWN_SID_TYPE type) {
