@@ -44,7 +44,7 @@ std::u16string CompiledReader::readText() {
 
 bool loadCompiledTable(const PrinterEnvironment& environment, const CompiledTable& table) {
     const auto storage = openDriverStorage(environment);
-    const std::u16string path = getDriverCommonFolder(environment.printer) + table.file;
+    const std::u16string path = getDriverCommonPath(environment.printer, table.file);
     // Taken before the document is read: when the archive is replaced meanwhile, the file is stale
     // and not wrong.
     const DateTime archiveTime = getArchiveTime(*storage);

@@ -151,8 +151,7 @@ bool ExtLangStorage::buildVersionTable(const std::u16string& archivePath) {
 }
 
 std::u16string ExtLangStorage::getWordingVersion(const std::u16string& model) try {
-    const std::u16string archivePath =
-        getDriverCommonFolder(environment_.printer) + installedArchive;
+    const std::u16string archivePath = getDriverCommonPath(environment_.printer, installedArchive);
     DateTime archiveTime;
     StringHash versions;
     if (!tryGetFileTimeLocked(archivePath, archiveTime) ||
@@ -211,7 +210,7 @@ bool ExtLangStorage::isUpToDate(const std::u16string& modelKey, const std::u16st
 bool ExtLangStorage::rebuildModelWording(const std::u16string& modelKey,
                                          const std::u16string& version) {
     const auto archive =
-        ZipArchive::openZipArchive(getDriverCommonFolder(environment_.printer) + installedArchive);
+        ZipArchive::openZipArchive(getDriverCommonPath(environment_.printer, installedArchive));
     if (!archive)
         return false;
     std::map<std::u16string, std::string> documents;

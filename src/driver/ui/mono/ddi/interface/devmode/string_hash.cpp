@@ -20,7 +20,7 @@ const std::u16string* StringHash::get(const std::u16string& key) const {
 bool StringHashCacheFile::load(StringHash& table, const DateTime& sourceTime,
                                const std::u16string& identity) const {
     BinaryBuffer buffer;
-    if (!loadCompiledFile(getDriverCommonFolder(printer_) + name_, sourceTime, buffer))
+    if (!loadCompiledFile(getDriverCommonPath(printer_, name_), sourceTime, buffer))
         return false;
     std::uint32_t count = 0;
     const WCHAR* checkMode = nullptr;
@@ -58,5 +58,5 @@ bool StringHashCacheFile::save(const StringHash& table, DWORD initialCapacity,
         buffer.writeString(element->first);
         buffer.writeString(element->second);
     }
-    return saveCompiledFile(getDriverCommonFolder(printer_) + name_, sourceTime, buffer);
+    return saveCompiledFile(getDriverCommonPath(printer_, name_), sourceTime, buffer);
 }

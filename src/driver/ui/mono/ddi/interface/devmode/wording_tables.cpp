@@ -78,8 +78,7 @@ std::unique_ptr<WordingTables> WordingLoader::load() {
 }
 
 void WordingLoader::openEwzArchive() {
-    const std::u16string path =
-        getDriverCommonFolder(environment_.printer) + extensionWordingArchive;
+    const std::u16string path = getDriverCommonPath(environment_.printer, extensionWordingArchive);
     const auto package = fileExistsLocked(path) ? ZipArchive::openZipArchive(path) : nullptr;
     const DWORD crc = package ? package->entryCrc(wordingFolder + commonGroup + u"/" +
                                                   escapeFileName(languages_.display) + u".json")

@@ -35,6 +35,11 @@ std::u16string getDriverCommonFolder(PrinterHandle* printer) {
     return driver.empty() ? driver : makePrinterDataFolderPath(driver, u"_common", true);
 }
 
+std::u16string getDriverCommonPath(PrinterHandle* printer, std::u16string_view file) {
+    const std::u16string folder = getDriverCommonFolder(printer);
+    return folder.empty() ? folder : folder + std::u16string(file);
+}
+
 bool loadCompiledFile(const std::u16string& path, const DateTime& sourceTime,
                       BinaryBuffer& buffer) {
     DateTime time;

@@ -18,6 +18,8 @@ DateTime getArchiveTime(LocalStorage& storage);
 
 // The driver's "_common" folder, with its closing backslash; empty without a driver name.
 std::u16string getDriverCommonFolder(PrinterHandle* printer);
+// The path of a file there; empty, too, without a driver name.
+std::u16string getDriverCommonPath(PrinterHandle* printer, std::u16string_view file);
 
 // A compiled file is good as long as its time is that of its source and its checksum holds.
 bool loadCompiledFile(const std::u16string& path, const DateTime& sourceTime, BinaryBuffer& buffer);
