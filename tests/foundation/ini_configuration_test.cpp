@@ -44,4 +44,12 @@ TEST_F(IniConfigurationTest, ValuesNameFilesBesideTheModule) {
     EXPECT_EQ(path(), u"C:\\Drv\\other.dll");
 }
 
+TEST_F(IniConfigurationTest, SiblingsDifferInTheirEnding) {
+    platform::setProgramPath(u"C:\\Drivers\\abcdefgh.dll");
+    EXPECT_EQ(makeSiblingModulePath(module(), 7, u"cjc", u"dll"), u"C:\\Drivers\\abcdecjc.dll");
+    EXPECT_EQ(makeSiblingModulePath(module(), 24, u"cjc", u"dll"), u"");
+    EXPECT_THROW(makeSiblingModulePath(nullptr, 7, u"cjc", u"dll"), std::invalid_argument);
+    EXPECT_THROW(makeSiblingModulePath(module(), 7, u"", u"dll"), std::invalid_argument);
+}
+
 }  // namespace
