@@ -1,22 +1,20 @@
 #include "model/json_lists.h"
 
-#include <json/json.h>
-
+#include "foundation/json_text.h"
 #include "foundation/text_conversion.h"
 
 namespace {
 
-Json::Value parseJsonText(const std::u16string& text) {
+Json::Value parseList(const std::u16string& text) {
     Json::Value value;
-    if (!Json::Reader().parse(wideToUtf8(text), value))
-        return {};
-    return value;
+    std::u16string messages;
+    return parseJsonText(wideToUtf8(text), value, messages) ? value : Json::Value();
 }
 
 }  // namespace
 
 WideStrings nameListToVector(const std::u16string& json) {
-    const Json::Value list = parseJsonText(json);
+    const Json::Value list = parseList(json);
     WideStrings names;
     if (!list.isArray() && !list.isObject())
         return names;
@@ -29,7 +27,7 @@ WideStrings nameListToVector(const std::u16string& json) {
 
 std::vector<std::pair<std::u16string, std::u16string>> nameValueListToPairs(
     const std::u16string& json) {
-    const Json::Value object = parseJsonText(json);
+    const Json::Value object = parseList(json);
     std::vector<std::pair<std::u16string, std::u16string>> pairs;
     if (!object.isObject())
         return pairs;
