@@ -14,3 +14,8 @@ struct GUID {
 
 PLATFORM_API LPVOID CoTaskMemAlloc(SIZE_T size);
 PLATFORM_API void CoTaskMemFree(LPVOID block);
+
+// What a module with COM classes exports.
+MODULE_EXPORT HRESULT WINAPI DllGetClassObject(const GUID& classId, const GUID& interfaceId,
+                                               LPVOID* object);
+MODULE_EXPORT HRESULT WINAPI DllCanUnloadNow();

@@ -1,0 +1,69 @@
+#include "entry/convert_devmode.h"
+
+#include <cstring>
+
+#include "entry/component_factory.h"
+#include "entry/module_state.h"
+
+namespace {
+
+DWORD checkSize(bool hasBuffers, LONG* size) {
+    if (!size)
+        return ERROR_INVALID_PARAMETER;
+    const bool fits = hasBuffers && static_cast<DWORD>(*size) >= drvDevmodeSize;
+    *size = drvDevmodeSize;
+    return fits ? ERROR_SUCCESS : ERROR_INSUFFICIENT_BUFFER;
+}
+
+template <class Work>
+DWORD withValidation(const DriverCall& call, Work work) try {
+    ComponentFactory factory(call);
+    const auto settings = factory.createMetaData();
+    const auto validation = factory.createValidation(settings.get(), &handlerLogger());
+    return work(*validation) ? ERROR_SUCCESS : ERROR_INVALID_PARAMETER;
+} catch (const std::exception&) {
+    return ERROR_INVALID_PARAMETER;
+}
+
+DWORD buildDefault(const DriverCall& call, DrvDevmode_S* output) {
+    return withValidation(
+        call, [&](ValidationIF& validation) { return validation.resetToDefault(output); });
+}
+
+}  // namespace
+
+DWORD convertDevmode(const DriverCall& call, const DEVMODEW* input, DEVMODEW* output, LONG* size) {
+    if (const DWORD error = checkSize(input && output, size))
+        return error;
+    auto* const target = reinterpret_cast<DrvDevmode_S*>(output);
+    const DrvDevmode_S* const own = asDrvDevmode(input);
+    if (!own)
+        return buildDefault(call, target);
+    if (verifyPublicDevmodeChecksum(own) && verifyPrivateDevmodeChecksum(own)) {
+        std::memmove(target, own, sizeof *own);
+        return ERROR_SUCCESS;
+    }
+    return withValidation(call, [&](ValidationIF& validation) {
+        validation.usePluginStream();
+        return validation.convert(input, target);
+    });
+}
+
+DWORD getDriverDefault(const DriverCall& call, DEVMODEW* output, LONG* size) {
+    if (const DWORD error = checkSize(output, size))
+        return error;
+    auto& target = *reinterpret_cast<DrvDevmode_S*>(output);
+    GenericTLS& threadSlot = moduleState().threadSlot();
+    const std::u16string printerName = call.printer().getPrinterName();
+    const ThreadCache* const known = threadSlot.value();
+    if (const DrvDevmode_S* const devmode =
+            known ? known->findDefaultDevmode(printerName) : nullptr) {
+        target = *devmode;
+        return ERROR_SUCCESS;
+    }
+    if (const DWORD error = buildDefault(call, &target))
+        return error;
+    if (ThreadCache* const cache = threadSlot.valueOrNew())
+        cache->storeDefaultDevmode(printerName, target);
+    return ERROR_SUCCESS;
+}

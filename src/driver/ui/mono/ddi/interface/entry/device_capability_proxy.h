@@ -1,0 +1,23 @@
+#pragma once
+
+#include "entry/driver_call.h"
+
+// Answers what applications ask about a printer's capabilities, one question a call.
+class DeviceCapabilityProxy {
+public:
+    // Without a DEVMODE the printer's default settings count. All arguments must outlive the
+    // object.
+    DeviceCapabilityProxy(const DriverCall& call, const WCHAR* deviceName, const DEVMODEW* devmode)
+        : call_(call), deviceName_(deviceName), devmode_(devmode) {}
+
+    // False for an index that has no answer. Without `output`, `result` is the number of elements
+    // that it would need.
+    bool query(WORD index, void* output, DWORD& result);
+    // The answers that are kept for the printer are worked out anew at the next question.
+    bool refreshCache();
+
+private:
+    [[maybe_unused]] const DriverCall& call_;
+    [[maybe_unused]] const WCHAR* deviceName_;
+    [[maybe_unused]] const DEVMODEW* devmode_;
+};

@@ -1,0 +1,25 @@
+// What lumbexug exports and is given. Both modules keep to these types.
+#pragma once
+
+#include "entry/lite_delegate_if.h"
+#include "entry/meta_data_if.h"
+#include "foundation/critical_section.h"
+#include "foundation/printer_handle.h"
+
+#include <prsht.h>
+
+// Tells that the user applied or cancelled; `context` is the one given along.
+using GuiCallback = void (*)(LiteDelegateIF* context, BOOL applied);
+struct GuiSession;
+
+extern "C" {
+// Makes a sheet's pages, which belong to the session. Null after a failure, when there is no
+// session either, whatever `session` holds.
+HPROPSHEETPAGE* CreateProperty(MetaDataIF* settings, BOOL deviceSheet, PrinterHandle* printer,
+                               CriticalSection* lock, GuiCallback callback, LiteDelegateIF* context,
+                               DWORD* pageCount, DWORD* startPage, GuiSession** session);
+void DestroyProperty(GuiSession* session);
+// Asks the device what is installed, and has the session show it.
+void AutoConfig(MetaDataIF* settings, GuiSession* session, GuiCallback callback,
+                LiteDelegateIF* context);
+}

@@ -1,0 +1,10 @@
+#include "entry/meta_data.h"
+
+#include "foundation/checked_allocation.h"
+
+MetaData::MetaData(const DriverCall& call)
+    : context_(&call.context()),
+      factory_(DatabaseFactory::create(call.environment(), context_, &call.capsDB())) {
+    if (!factory_)
+        throw BadAllocation("DatabaseFactory.");
+}

@@ -1,0 +1,227 @@
+#include "entry/property_sheets.h"
+
+#include <winuser.h>
+
+#include <algorithm>
+
+#include "entry/component_factory.h"
+#include "entry/device_capability_proxy.h"
+#include "entry/sheet_printer_records.h"
+#include "entry/suppress_job_separate.h"
+#include "foundation/driver_info.h"
+
+namespace {
+
+// Applications convert the same few DEVMODEs again and again.
+constexpr std::size_t rememberedDevmodes = 10;
+
+constexpr LONG failure = -1;
+
+DrvDevmode_S* asOutput(DEVMODEW* devmode) {
+    return reinterpret_cast<DrvDevmode_S*>(devmode);
+}
+
+}  // namespace
+
+PropertySheets::PropertySheets(std::unique_ptr<DriverCall> call, Kind kind)
+    : call_(std::move(call)), kind_(kind), printerName_(call_->printer().getPrinterName()) {}
+
+PropertySheets::~PropertySheets() = default;
+
+void PropertySheets::makeSettings() {
+    ComponentFactory factory(*call_);
+    if (!settings_)
+        settings_ = factory.createMetaData();
+    if (!validation_)
+        validation_ = factory.createValidation(settings_.get(), &handlerLogger());
+}
+
+bool PropertySheets::open(const PROPSHEETUI_INFO& sheet, const DEVMODEW* input,
+                          DEVMODEW* output) try {
+    if (sheet.UserData)
+        presetHooks_ = *reinterpret_cast<const PresetHooks*>(sheet.UserData);
+    if (kind_ == Kind::Device) {
+        deviceDevmode_ = std::make_unique<DrvDevmode_S>();
+        output = &deviceDevmode_->dmPublic;
+    }
+    if (!readSettings(input, output) || !showGui(sheet))
+        return false;
+    sheet_ = sheet.hComPropSheet;
+    sheetFunction_ = sheet.pfnComPropSheet;
+    return true;
+} catch (...) {
+    return false;
+}
+
+bool PropertySheets::readSettings(const DEVMODEW* input, DEVMODEW* output) {
+    makeSettings();
+    validation_->useRegistoryStream();
+    validation_->useJobcodeStream();
+    validation_->usePluginStream();
+    DrvDevmode_S printerDefault{};
+    if (kind_ == Kind::Document && !input) {
+        DeviceDBIF* const deviceDB = settings_->getDeviceDB();
+        if (deviceDB && deviceDB->getPrinterDevmode(&printerDefault))
+            input = &printerDefault.dmPublic;
+    }
+    const bool read = validation_->deserialize(input, asOutput(output));
+    initializeSuppressJobSeparate(call_->environment(), settings_.get());
+    return read;
+}
+
+bool PropertySheets::showGui(const PROPSHEETUI_INFO& sheet) {
+    gui_ = ComponentFactory(*call_).createGui(settings_.get(), this);
+    const bool shown =
+        gui_->show(kind_ == Kind::Device, sheet.hComPropSheet, sheet.pfnComPropSheet);
+    registerPrinterUser(call_->environment());
+    return shown;
+}
+
+LONG_PTR PropertySheets::finish() {
+    if (!cancelled_)
+        save();
+    return saved_ ? CPSUI_OK : CPSUI_CANCEL;
+}
+
+bool PropertySheets::save() try {
+    const PrinterEnvironment environment = call_->environment();
+    if (kind_ == Kind::Device) {
+        validation_->useRegistoryStream();
+        // What the device itself has told is not overwritten.
+        if (isUpgradeBidiWorked(environment) &&
+            DriverInfo::create(environment.lock, environment.module, environment.printer)
+                ->isRegistryWritable())
+            validation_->skipRegistoryStream();
+        validation_->skipJobcodeStream();
+        validation_->skipPluginStream();
+        storeUiPopupFlags(environment, settings_.get());
+    } else {
+        validation_->skipRegistoryStream();
+        validation_->useJobcodeStream();
+        validation_->usePluginStream();
+        saveSuppressJobSeparate(environment, settings_.get());
+    }
+    const bool written = validation_->serialize();
+    saved_ = saved_ || written;
+    return written;
+} catch (...) {
+    return false;
+}
+
+void PropertySheets::invoke(bool applied) try {
+    if (!applied) {
+        cancelled_ = true;
+        return;
+    }
+    const PrinterEnvironment environment = call_->environment();
+    const bool modelChanged = kind_ == Kind::Device && !isUpgradeBidiWorked(environment) &&
+                              storeModelNameIfChanged(environment, settings_.get());
+    const bool written = save();
+    refreshAfterApply();
+    if (modelChanged && written)
+        writePrinterDefault();
+    if (sheetFunction_ && sheet_)
+        sheetFunction_(sheet_, CPSFUNC_SET_RESULT, 0, saved_ ? CPSUI_OK : CPSUI_CANCEL);
+    if (kind_ == Kind::Device) {
+        PRINTER_INFO_7W publication{nullptr, DSPRINT_UPDATE};
+        WinSpool::create(environment.printer, environment.lock)->setPrinter(7, &publication, 0);
+    }
+} catch (...) {
+    // The pages know no way to hear of it; the sheet's result tells whether anything was saved.
+}
+
+void PropertySheets::refreshAfterApply() {
+    DeviceCapabilityProxy(*call_, call_->printer().getGivenName(), nullptr).refreshCache();
+    if (presetHooks_ && presetHooks_->afterApply)
+        presetHooks_->afterApply(presetHooks_->context);
+}
+
+void PropertySheets::writePrinterDefault() {
+    if (presetHooks_) {
+        if (presetHooks_->applyDevmode)
+            presetHooks_->applyDevmode(presetHooks_->context, &deviceDevmode_->dmPublic);
+        return;
+    }
+    DrvDevmode_S printerDefault = *deviceDevmode_;
+    printerDefault.dmPublic.dmFields |= DM_DUPLEX;
+    signDevmode(printerDefault);
+    const PrinterEnvironment environment = call_->environment();
+    PRINTER_INFO_8W information{&printerDefault.dmPublic};
+    WinSpool::create(environment.printer, environment.lock)->setPrinter(8, &information, 0);
+}
+
+bool PropertySheets::attachPrinter(HANDLE printer) {
+    if (!printer || printerName_.empty())
+        return false;
+    call_->printer().attachHandle(printer);
+    return call_->printer().getHandle() == printer &&
+           printerName_ == call_->printer().getPrinterName();
+}
+
+LONG PropertySheets::processWithoutUi(DOCUMENTPROPERTYHEADER& header) try {
+    header.cbOut = drvDevmodeSize;
+    bool done = true;
+    switch (header.fMode & (DM_IN_BUFFER | DM_OUT_BUFFER)) {
+        case 0:
+            return drvDevmodeSize;
+        case DM_IN_BUFFER:
+            break;
+        case DM_OUT_BUFFER:
+            done = getDefaultDevmode(header.pdmOut);
+            break;
+        default:
+            done = mergeForJobSeparation(header.pdmIn, header.pdmOut);
+    }
+    return done ? IDOK : failure;
+} catch (...) {
+    return failure;
+}
+
+bool PropertySheets::getDefaultDevmode(DEVMODEW* output) {
+    makeSettings();
+    DeviceDBIF* const deviceDB = settings_->getDeviceDB();
+    if (!deviceDB)
+        return false;
+    DrvDevmode_S devmode{};
+    if (!deviceDB->getPrinterDevmode(&devmode) && !validation_->resetToDefault(&devmode))
+        return false;
+    return mergeDevmode(&devmode.dmPublic, output);
+}
+
+bool PropertySheets::mergeDevmode(const DEVMODEW* input, DEVMODEW* output) {
+    if (!input || !output)
+        return false;
+    // The input may lie in the output's buffer.
+    const DWORD publicChecksum = computePublicDevmodeChecksum(input);
+    const DWORD privateChecksum = computePrivateDevmodeChecksum(input);
+    const auto known = std::ranges::find_if(converted_, [&](const ConvertedDevmode& one) {
+        return one.publicChecksum == publicChecksum && one.privateChecksum == privateChecksum;
+    });
+    if (known != converted_.end()) {
+        *asOutput(output) = known->output;
+        return true;
+    }
+    makeSettings();
+    validation_->skipPluginStream();
+    if (!validation_->convert(input, asOutput(output)))
+        return false;
+    // The checksums tell one DEVMODE from another only when both could be computed.
+    if (publicChecksum != 0 && privateChecksum != 0 && converted_.size() < rememberedDevmodes)
+        converted_.push_back({publicChecksum, privateChecksum, *asOutput(output)});
+    return true;
+}
+
+bool PropertySheets::mergeForJobSeparation(const DEVMODEW* input, DEVMODEW* output) {
+    const auto storage = createUserRegistoryStorage(call_->environment());
+    if (!isSuppressJobSeparateApplication(storage.get()))
+        return mergeDevmode(input, output);
+    if (!input || !output)
+        return false;
+    makeSettings();
+    validation_->skipPluginStream();
+    validation_->useRegistoryStream();
+    const bool read = validation_->deserialize(input, asOutput(output));
+    applySuppressJobSeparateSettings(storage.get(), settings_.get());
+    validation_->skipRegistoryStream();
+    return validation_->serialize() && read;
+}

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <winddiui.h>
+
+#include <optional>
+#include <vector>
+
+#include "devmode/validation.h"
+#include "entry/driver_call.h"
+#include "entry/gui_if.h"
+#include "entry/lite_delegate_if.h"
+
+// What a host that opens the sheet may ask to be told. It lies at UserData before the sheet begins.
+struct PresetHooks {
+    ULONG_PTR context;
+    void(CALLBACK* afterApply)(ULONG_PTR context);
+    // Takes the printer's new default DEVMODE, which is then not given to the spooler.
+    BOOL(CALLBACK* applyDevmode)(ULONG_PTR context, DEVMODEW* devmode);
+};
+
+// One session of document settings or printer properties: with the pages of a property sheet, or
+// without any, when applications ask for a DEVMODE. False and the failure values stand for whatever
+// went wrong; nothing throws.
+class PropertySheets : private LiteDelegateIF {
+public:
+    enum class Kind { Document, Device };
+
+    PropertySheets(std::unique_ptr<DriverCall> call, Kind kind);
+    ~PropertySheets() override;
+
+    // Reads the settings and adds the pages. Applied settings go to `output` and, for a device, to
+    // the printer. The sheet's structure is not kept.
+    bool open(const PROPSHEETUI_INFO& sheet, const DEVMODEW* input, DEVMODEW* output);
+    // Saves, unless the user cancelled. Answers CPSUI_OK when settings were saved at any time.
+    LONG_PTR finish();
+
+    // Does what fMode asks for. A positive answer tells success.
+    LONG processWithoutUi(DOCUMENTPROPERTYHEADER& header);
+    // Goes on with another handle of the same printer; false when it is another's, or when the
+    // session opened its printer itself.
+    bool attachPrinter(HANDLE printer);
+
+private:
+    struct ConvertedDevmode {
+        DWORD publicChecksum;
+        DWORD privateChecksum;
+        DrvDevmode_S output;
+    };
+
+    void invoke(bool applied) override;
+    void makeSettings();
+    bool readSettings(const DEVMODEW* input, DEVMODEW* output);
+    bool showGui(const PROPSHEETUI_INFO& sheet);
+    bool save();
+    void refreshAfterApply();
+    void writePrinterDefault();
+    bool getDefaultDevmode(DEVMODEW* output);
+    bool mergeDevmode(const DEVMODEW* input, DEVMODEW* output);
+    bool mergeForJobSeparation(const DEVMODEW* input, DEVMODEW* output);
+
+    std::unique_ptr<DriverCall> call_;
+    Kind kind_;
+    std::u16string printerName_;
+    std::optional<PresetHooks> presetHooks_;
+    HANDLE sheet_ = nullptr;
+    PFNCOMPROPSHEET sheetFunction_ = nullptr;
+    bool cancelled_ = false;
+    bool saved_ = false;
+    // The printer's default as the user changes it.
+    std::unique_ptr<DrvDevmode_S> deviceDevmode_;
+    std::vector<ConvertedDevmode> converted_;
+    std::unique_ptr<MetaDataIF> settings_;
+    std::unique_ptr<ValidationIF> validation_;
+    // Its pages use all the rest.
+    std::unique_ptr<GuiIF> gui_;
+};

@@ -1,0 +1,14 @@
+// What a property sheet notes about its printer for other parts of the driver.
+#pragma once
+
+#include "entry/meta_data_if.h"
+#include "services/printer_environment.h"
+
+// Which questions the printer's settings put to the user at print time.
+void storeUiPopupFlags(const PrinterEnvironment& environment, MetaDataIF* settings);
+// The model that is configured now; whether it is another than the one noted before.
+bool storeModelNameIfChanged(const PrinterEnvironment& environment, MetaDataIF* settings);
+// Whether an upgraded driver has learnt the device's settings from the device itself.
+bool isUpgradeBidiWorked(const PrinterEnvironment& environment);
+// Under whose name the printer's data are kept.
+void registerPrinterUser(const PrinterEnvironment& environment);

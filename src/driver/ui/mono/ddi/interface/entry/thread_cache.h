@@ -1,0 +1,29 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "devmode/drv_devmode.h"
+
+class PropertySheets;
+
+// What a thread keeps from one call of the printer interface to the next.
+class ThreadCache {
+public:
+    ThreadCache();
+    ~ThreadCache();
+
+    // The document session without a user interface.
+    std::unique_ptr<PropertySheets> sheets;
+
+    // The last default DEVMODE. Names are compared with their case; a printer without one has none.
+    void storeDefaultDevmode(const std::u16string& printerName, const DrvDevmode_S& devmode);
+    const DrvDevmode_S* findDefaultDevmode(const std::u16string& printerName) const;
+
+private:
+    struct DefaultDevmodeCache_S {
+        std::u16string printerName;
+        DrvDevmode_S devmode;
+    };
+    std::unique_ptr<DefaultDevmodeCache_S> defaultDevmode_;
+};
