@@ -3,7 +3,9 @@
 
 #include "arguments.h"
 
+void changeSettings(Arguments& arguments);
 void install(Arguments& arguments);
 void items(Arguments& arguments);
 void listPrinters(Arguments& arguments);
 void removePrinter(Arguments& arguments);
+void showCapabilities(Arguments& arguments);

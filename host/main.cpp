@@ -18,11 +18,16 @@ struct Command {
 };
 
 constexpr Command commands[] = {
+    {"capabilities", "PRINTER", "show what the driver tells programs about a printer",
+     showCapabilities},
     {"install", "PRINTER [--model NAME]", "install the driver and a printer that uses it", install},
     {"items", "MODEL [--language CODE] [--policy] [--customisation FILE] [NAME=VALUE ...]",
      "show what a printer model offers, or what follows when items are set", items},
     {"printers", "", "list the printers", listPrinters},
     {"remove", "PRINTER", "remove a printer, and the driver with its last one", removePrinter},
+    {"settings", "PRINTER [FIELD=VALUE ...] [--in FILE] [--out FILE]",
+     "change settings of a document, as programs do, and show what the driver makes of them",
+     changeSettings},
 };
 
 std::string usageLine(const Command& command) {

@@ -5,32 +5,12 @@
 #include <algorithm>
 #include <optional>
 
+#include "foundation/path_lock.h"
 #include "foundation/paths.h"
 #include "foundation/strings.h"
 #include "foundation/unique_handle.h"
 
 namespace {
-
-class PathLock {
-public:
-    explicit PathLock(const std::u16string& path)
-        : mutex_(createGlobalMutex(replaceChar(path, u'\\', u'/'))) {
-        // A mutex that its last owner abandoned is taken like any other.
-        if (mutex_ && WaitForSingleObject(mutex_.get(), INFINITE) == WAIT_FAILED)
-            mutex_.reset();
-    }
-    ~PathLock() {
-        if (mutex_)
-            ReleaseMutex(mutex_.get());
-    }
-    PathLock(const PathLock&) = delete;
-    PathLock& operator=(const PathLock&) = delete;
-
-    explicit operator bool() const { return mutex_ != nullptr; }
-
-private:
-    UniqueHandle mutex_;
-};
 
 template <class Result, class Work>
 Result underLock(const std::u16string& path, Result failure, Work work) try {

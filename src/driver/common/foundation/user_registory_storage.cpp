@@ -48,6 +48,11 @@ bool UserRegistoryStorage::getValue(const std::u16string& key, const std::u16str
     return true;
 }
 
+bool UserRegistoryStorage::getDwordValue(const std::u16string& key, const std::u16string& name,
+                                         DWORD& value) {
+    return readRegistryDword(HKEY_CURRENT_USER, valueKey(key), name, &value);
+}
+
 bool UserRegistoryStorage::setValue(const std::u16string& key, const std::u16string& name,
                                     const Bytes& bytes) {
     return prepareWriting() && writeRegistryBytes(HKEY_CURRENT_USER, valueKey(key), name, bytes);

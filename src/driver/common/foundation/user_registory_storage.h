@@ -15,6 +15,8 @@ public:
 
     bool getValue(const std::u16string& key, const std::u16string& name, Bytes& bytes,
                   const std::u16string& folder, const std::u16string& extension);
+    // Leaves the value alone when there is none.
+    bool getDwordValue(const std::u16string& key, const std::u16string& name, DWORD& value);
     // The system account's hive is never written.
     bool setValue(const std::u16string& key, const std::u16string& name, const Bytes& bytes);
     bool setDwordValue(const std::u16string& key, const std::u16string& name, DWORD value);

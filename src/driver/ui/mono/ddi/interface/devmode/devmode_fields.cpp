@@ -46,6 +46,17 @@ DWORD computeDevmodeFields(CapsDBIF* capsDB, DeviceDBIF* deviceDB, PaperDB* pape
     return fields;
 }
 
+DWORD getDevmodeFields(CapsDBIF* capsDB, DeviceDBIF* deviceDB, PaperDB* paperDB) {
+    const DWORD fields =
+        filterDevmodeFields(computeDevmodeFields(capsDB, deviceDB, paperDB, u"supportduplex",
+                                                 u"supportcollate", u"applicationzoom"),
+                            getItemCurrentValueString(capsDB, u"dmfieldsoutfilter"));
+    const bool withoutPaperSides =
+        getItemCurrentValueString(capsDB, u"donotsupport_dmfields_dmpaperlength_width") == u"on";
+    return withoutPaperSides ? maskDevmodeFields(fields, ~(DM_PAPERLENGTH | DM_PAPERWIDTH))
+                             : fields;
+}
+
 DWORD filterDevmodeFields(DWORD mask, std::u16string_view text) {
     const auto number = parseWholeNumber<DWORD>(text);
     return number ? maskDevmodeFields(mask, *number) : mask;

@@ -7,7 +7,10 @@
 #include "devmode/paper_db.h"
 #include "foundation/caps_db_if.h"
 
-// Every database may be null. The names are those of the items that tell whether duplex, collating
+// The mask as the device's model narrows it. Every database may be null.
+DWORD getDevmodeFields(CapsDBIF* capsDB, DeviceDBIF* deviceDB, PaperDB* paperDB);
+
+// Its steps. The names are those of the items that tell whether duplex, collating
 // and zoom are there.
 DWORD computeDevmodeFields(CapsDBIF* capsDB, DeviceDBIF* deviceDB, PaperDB* paperDB,
                            const WCHAR* duplexName, const WCHAR* collateName,

@@ -72,12 +72,7 @@ bool DriverDevmode::actValidatePublicDevmode() {
         devmode.*field = reference.*field;
     devmode.dmTTOption = reference.dmTTOption;
 
-    devmode.dmFields =
-        filterDevmodeFields(computeDevmodeFields(capsDB, deviceDB, paperDB, u"supportduplex",
-                                                 u"supportcollate", u"applicationzoom"),
-                            getItemCurrentValueString(capsDB, u"dmfieldsoutfilter"));
-    if (getItemCurrentValueString(capsDB, u"donotsupport_dmfields_dmpaperlength_width") == u"on")
-        devmode.dmFields = maskDevmodeFields(devmode.dmFields, ~(DM_PAPERLENGTH | DM_PAPERWIDTH));
+    devmode.dmFields = getDevmodeFields(capsDB, deviceDB, paperDB);
 
     keepIf(isWithin(devmode.dmOrientation, DMORIENT_PORTRAIT, DMORIENT_LANDSCAPE),
            &DEVMODEW::dmOrientation);

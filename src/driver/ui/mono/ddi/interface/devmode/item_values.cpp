@@ -45,17 +45,22 @@ std::u16string getPickOneOptionNameByValue(const CDB_ItemStaticInfo_S* info, DWO
     return {};
 }
 
+LONG getDataValue(const CDB_DataValue_S* value) {
+    if (!value || !value->value)
+        return 0;
+    const auto number = parseWholeNumber<LONG>(value->value);
+    if (!number)
+        throw std::invalid_argument("The option's value is no number.");
+    return *number;
+}
+
 LONG getPickOneOptionValue(const CDB_ItemStaticInfo_S* info, std::u16string_view optionName) {
     if (optionName.empty())
         return 0;
     for (auto option = optionsOf(info); option; option = option->next) {
         if (!option->name || option->name != optionName || !option->dataValues)
             continue;
-        const WCHAR* text = option->dataValues->value;
-        const auto value = parseWholeNumber<LONG>(text ? text : u"");
-        if (!value)
-            throw std::invalid_argument("The option's value is no number.");
-        return *value;
+        return getDataValue(option->dataValues);
     }
     return 0;
 }

@@ -9,6 +9,8 @@ std::u16string getItemMaximumText(const CDB_Item_S* item);
 
 // The option whose first data value is the number; empty when there is none.
 std::u16string getPickOneOptionNameByValue(const CDB_ItemStaticInfo_S* info, DWORD value);
+// 0 when there is no value. Throws when it is no number.
+LONG getDataValue(const CDB_DataValue_S* value);
 // The first data value of an option, 0 when there is none. Throws when it is no number.
 LONG getPickOneOptionValue(const CDB_ItemStaticInfo_S* info, std::u16string_view optionName);
 // The options of "resolution" for that many dots an inch.

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+
+#include "entry/device_capability_answer.h"
 #include "entry/driver_call.h"
 
 // Answers what applications ask about a printer's capabilities, one question a call.
@@ -17,7 +20,10 @@ public:
     bool refreshCache();
 
 private:
-    [[maybe_unused]] const DriverCall& call_;
-    [[maybe_unused]] const WCHAR* deviceName_;
-    [[maybe_unused]] const DEVMODEW* devmode_;
+    std::optional<CapabilityAnswer> findAnswer(WORD index, bool withOutput);
+    void keepToCount(WORD index, bool withOutput, CapabilityAnswer& answer);
+
+    const DriverCall& call_;
+    const WCHAR* deviceName_;
+    const DEVMODEW* devmode_;
 };

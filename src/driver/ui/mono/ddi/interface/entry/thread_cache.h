@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 
@@ -15,6 +16,13 @@ public:
 
     // The document session without a user interface.
     std::unique_ptr<PropertySheets> sheets;
+
+    // How many elements a list of capabilities had when the thread last asked, by its index.
+    struct CapabilityCount {
+        std::u16string printerName;
+        DWORD count = 0;
+    };
+    std::map<WORD, CapabilityCount> capabilityCounts;
 
     // The last default DEVMODE. Names are compared with their case; a printer without one has none.
     void storeDefaultDevmode(const std::u16string& printerName, const DrvDevmode_S& devmode);

@@ -1,0 +1,157 @@
+#include "public_fields.h"
+
+#include <algorithm>
+#include <iostream>
+
+#include "errors.h"
+#include "foundation/strings.h"
+#include "text.h"
+
+namespace {
+
+struct Choice {
+    std::u16string name;
+    LONG value;
+};
+using Choices = std::vector<Choice>;
+
+struct Field {
+    std::u16string_view name;
+    DWORD flag;
+    // One of the two.
+    SHORT DEVMODEW::*small;
+    DWORD DEVMODEW::*large;
+    Choices (*choices)(const PrinterDriver& driver) = nullptr;
+
+    LONG value(const DEVMODEW& settings) const {
+        return small ? settings.*small : static_cast<LONG>(settings.*large);
+    }
+    void set(DEVMODEW& settings, LONG value) const {
+        if (small)
+            settings.*small = static_cast<SHORT>(value);
+        else
+            settings.*large = static_cast<DWORD>(value);
+        settings.dmFields |= flag;
+    }
+    Choices choicesOf(const PrinterDriver& driver) const {
+        return choices ? choices(driver) : Choices();
+    }
+};
+
+// What the driver offers: its texts, and a number for each.
+template <class Number, std::size_t width>
+Choices ask(const PrinterDriver& driver, WORD namesIndex, WORD numbersIndex) {
+    const auto names = driver.capabilityTexts<width>(namesIndex);
+    const auto numbers = driver.capabilityList<Number>(numbersIndex);
+    Choices choices;
+    for (std::size_t i = 0; names && numbers && i < std::min(names->size(), numbers->size()); ++i)
+        choices.push_back({(*names)[i], static_cast<LONG>((*numbers)[i])});
+    return choices;
+}
+
+const Field fields[] = {
+    {u"orientation", DM_ORIENTATION, &DEVMODEW::dmOrientation, nullptr,
+     [](const PrinterDriver&) -> Choices {
+         return {{u"portrait", DMORIENT_PORTRAIT}, {u"landscape", DMORIENT_LANDSCAPE}};
+     }},
+    {u"papersize", DM_PAPERSIZE, &DEVMODEW::dmPaperSize, nullptr,
+     [](const PrinterDriver& driver) { return ask<WORD, 64>(driver, DC_PAPERNAMES, DC_PAPERS); }},
+    {u"paperlength", DM_PAPERLENGTH, &DEVMODEW::dmPaperLength, nullptr},
+    {u"paperwidth", DM_PAPERWIDTH, &DEVMODEW::dmPaperWidth, nullptr},
+    {u"scale", DM_SCALE, &DEVMODEW::dmScale, nullptr},
+    {u"copies", DM_COPIES, &DEVMODEW::dmCopies, nullptr},
+    {u"collate", DM_COLLATE, &DEVMODEW::dmCollate, nullptr,
+     [](const PrinterDriver&) -> Choices {
+         return {{u"off", DMCOLLATE_FALSE}, {u"on", DMCOLLATE_TRUE}};
+     }},
+    {u"source", DM_DEFAULTSOURCE, &DEVMODEW::dmDefaultSource, nullptr,
+     [](const PrinterDriver& driver) { return ask<WORD, 24>(driver, DC_BINNAMES, DC_BINS); }},
+    {u"mediatype", DM_MEDIATYPE, nullptr, &DEVMODEW::dmMediaType,
+     [](const PrinterDriver& driver) {
+         return ask<DWORD, 64>(driver, DC_MEDIATYPENAMES, DC_MEDIATYPES);
+     }},
+    {u"duplex", DM_DUPLEX, &DEVMODEW::dmDuplex, nullptr,
+     [](const PrinterDriver&) -> Choices {
+         return {{u"off", DMDUP_SIMPLEX},
+                 {u"vertical", DMDUP_VERTICAL},
+                 {u"horizontal", DMDUP_HORIZONTAL}};
+     }},
+    {u"color", DM_COLOR, &DEVMODEW::dmColor, nullptr,
+     [](const PrinterDriver&) -> Choices {
+         return {{u"off", DMCOLOR_MONOCHROME}, {u"on", DMCOLOR_COLOR}};
+     }},
+    {u"quality", DM_PRINTQUALITY, &DEVMODEW::dmPrintQuality, nullptr,
+     [](const PrinterDriver&) -> Choices {
+         return {{u"draft", DMRES_DRAFT},
+                 {u"low", DMRES_LOW},
+                 {u"medium", DMRES_MEDIUM},
+                 {u"high", DMRES_HIGH}};
+     }},
+    {u"yresolution", DM_YRESOLUTION, &DEVMODEW::dmYResolution, nullptr},
+    {u"truetype", DM_TTOPTION, &DEVMODEW::dmTTOption, nullptr,
+     [](const PrinterDriver&) -> Choices {
+         return {{u"bitmap", DMTT_BITMAP},
+                 {u"download", DMTT_DOWNLOAD},
+                 {u"substitute", DMTT_SUBDEV},
+                 {u"outline", DMTT_DOWNLOAD_OUTLINE}};
+     }},
+    {u"icmmethod", DM_ICMMETHOD, nullptr, &DEVMODEW::dmICMMethod},
+    {u"icmintent", DM_ICMINTENT, nullptr, &DEVMODEW::dmICMIntent},
+    {u"dithertype", DM_DITHERTYPE, nullptr, &DEVMODEW::dmDitherType},
+};
+
+LONG parseValue(const Field& field, std::u16string_view text, const PrinterDriver& driver) {
+    const Choices choices = field.choicesOf(driver);
+    const std::u16string name = toLowerString(text);
+    // "A4" also stands for "A4 (210 x 297 mm)".
+    const auto choice = std::ranges::find_if(choices, [&](const Choice& one) {
+        const std::u16string full = toLowerString(one.name);
+        return full == name || full.starts_with(name + u" (");
+    });
+    if (choice != choices.end())
+        return choice->value;
+    const auto number = parseWholeNumber<LONG>(text);
+    if (number && (!field.small || std::in_range<SHORT>(*number)))
+        return *number;
+    std::string names;
+    for (const Choice& one : choices)
+        names += (names.empty() ? ": it can be " : ", ") + toUtf8(one.name);
+    throw UsageError(toUtf8(field.name) + " can't be " + toUtf8(text) + names);
+}
+
+}  // namespace
+
+void setField(Devmode& settings, std::u16string_view setting, const PrinterDriver& driver) {
+    const std::size_t sign = std::min(setting.find(u'='), setting.size());
+    const std::u16string_view name = setting.substr(0, sign);
+    const auto field = std::ranges::find(fields, name, &Field::name);
+    if (field == std::end(fields))
+        throw UsageError("there is no field " + toUtf8(name));
+    if (sign == setting.size())
+        throw UsageError(toUtf8(setting) + " is no setting: field=value is needed");
+    field->set(*settings.get(), parseValue(*field, setting.substr(sign + 1), driver));
+}
+
+void printFields(const DEVMODEW& settings, const PrinterDriver& driver) {
+    for (const Field& field : fields) {
+        if (!(settings.dmFields & field.flag))
+            continue;
+        const LONG value = field.value(settings);
+        const Choices choices = field.choicesOf(driver);
+        const auto choice = std::ranges::find(choices, value, &Choice::value);
+        std::cout << toUtf8(field.name) << " = ";
+        if (choice != choices.end())
+            std::cout << toUtf8(choice->name) << "\n";
+        else
+            std::cout << value << "\n";
+    }
+}
+
+std::string listFields(DWORD mask) {
+    std::string names;
+    for (const Field& field : fields) {
+        if (mask & field.flag)
+            names += (names.empty() ? "" : ", ") + toUtf8(field.name);
+    }
+    return names;
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "entry/device_capability_answer.h"
+#include "services/file_cache.h"
+#include "services/printer_environment.h"
+
+// The answers that were worked out for a printer, for all its users.
+class DeviceCapabilityCache {
+public:
+    // Names the printer where the caller's handle may not write; may be null.
+    DeviceCapabilityCache(const PrinterEnvironment& environment, const WCHAR* deviceName);
+
+    std::optional<CapabilityAnswer> query(WORD index);
+    bool store(WORD index, const CapabilityAnswer& answer);
+    bool clear();
+
+private:
+    std::unique_ptr<CacheStorageIF> storage_;
+};
