@@ -2,40 +2,8 @@
 
 #include <winspool.h>
 
-#include "foundation/feature_values.h"
 #include "foundation/ini_configuration.h"
 #include "support/test_printer.h"
-
-namespace {
-
-const std::u16string printerName = u"Sample Printer";
-
-}  // namespace
-
-OpenedSettings::OpenedSettings(HMODULE module, DWORD callFlags)
-    : printer_(PrinterHandle::create(printerName.c_str(), 1, 0)),
-      environment_{module, &lock_, printer_.get()},
-      context_(callFlags),
-      factory_(DatabaseFactory::create(environment_, &context_, nullptr)),
-      validation_(Validation::create(environment_, nullptr, printer_->getPrinterName(),
-                                     printer_->getDriverName(), this, &context_, nullptr)) {
-    lock_.initialize();
-    validation_->usePluginStream();
-}
-
-OpenedSettings::~OpenedSettings() {
-    validation_.reset();
-    factory_.reset();
-    lock_.destroy();
-}
-
-std::u16string OpenedSettings::value(const WCHAR* item) {
-    return getItemCurrentValueString(getCapsDB(), item);
-}
-
-bool OpenedSettings::set(const WCHAR* item, const std::u16string& value) {
-    return getCapsDB()->SetItemCurrentValue(item, value.c_str(), 0);
-}
 
 SettingsTest::SettingsTest()
     : module_(LoadLibraryW((getModuleFolder(nullptr) + u"lumbexui.dll").c_str())) {

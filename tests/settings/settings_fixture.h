@@ -1,40 +1,7 @@
 #pragma once
 
-#include "devmode/validation.h"
+#include "opened_settings.h"
 #include "support/platform_test.h"
-
-// One task's settings, as the exports of lumbexui open them for a printer.
-class OpenedSettings : public MetaDataIF {
-public:
-    OpenedSettings(HMODULE module, DWORD callFlags);
-    ~OpenedSettings() override;
-
-    CapsDBIF* getCapsDB() override { return factory_->getCapsDB(); }
-    LangDBIF* getLangDB() override { return factory_->getLangDB(); }
-    PaperDB* getPaperDB() override { return factory_->getPaperDB(); }
-    DeviceDBIF* getDeviceDB() override { return factory_->getDeviceDB(); }
-    MediaTypeDB* getMediaTypeDB() override { return factory_->getMediaTypeDB(); }
-    CapsExtensionHost* getCapsDBHookSetting() override { return nullptr; }
-    GuiHookSettingIF* getGuiHookSetting() override { return nullptr; }
-    RenderHookSettingIF* getRenderHookSetting() override { return nullptr; }
-    UiEventHookIF* getUiEventHookSetting() override { return nullptr; }
-    const DriverContext* getDriverContext() override { return &context_; }
-
-    const PrinterEnvironment& environment() const { return environment_; }
-    // Takes part with the core and plug-in streams.
-    ValidationIF& validation() { return *validation_; }
-
-    std::u16string value(const WCHAR* item);
-    bool set(const WCHAR* item, const std::u16string& value);
-
-private:
-    CriticalSection lock_;
-    std::unique_ptr<PrinterHandle> printer_;
-    PrinterEnvironment environment_;
-    DriverContext context_;
-    std::unique_ptr<DatabaseFactory> factory_;
-    std::unique_ptr<Validation> validation_;
-};
 
 // A printer of the sample package, with the modules as they are built.
 class SettingsTest : public PlatformTest {
@@ -44,10 +11,11 @@ protected:
 
     void setModel(const std::u16string& model);
     OpenedSettings open(DWORD callFlags = propertySheetCall | spoolerQueryCall) {
-        return OpenedSettings(module_, callFlags);
+        return OpenedSettings(module_, printerName, callFlags);
     }
     // What the spooler keeps as the printer's default.
-    static void setPrinterDevmode(DrvDevmode_S devmode);
+    void setPrinterDevmode(DrvDevmode_S devmode);
 
+    const std::u16string printerName = u"Sample Printer";
     HMODULE module_;
 };

@@ -73,7 +73,10 @@ public:
     bool getFactoryDevmode(DrvDevmode_S* devmode) override;
 
 private:
+    bool readFactoryDevmode();
+
     PrinterEnvironment environment_;
+    DrvDevmode_S factory_{};  // asked for several times whenever a DEVMODE is written
 };
 
 bool DeviceDatabase::getPrinterDevmode(DrvDevmode_S* devmode) try {
@@ -91,18 +94,23 @@ bool DeviceDatabase::getPrinterDevmode(DrvDevmode_S* devmode) try {
     return false;
 }
 
-bool DeviceDatabase::getFactoryDevmode(DrvDevmode_S* devmode) try {
+bool DeviceDatabase::getFactoryDevmode(DrvDevmode_S* devmode) {
     if (!devmode)
         return false;
-    *devmode = {};
+    const bool known = factory_.publicCheckWord != 0 || readFactoryDevmode();
+    *devmode = factory_;
+    return known;
+}
+
+bool DeviceDatabase::readFactoryDevmode() try {
     const auto storage = openDriverStorage(environment_);
     const Json::Value* document = storage->getReadOnly()->getDocument(
         u"metadata/config/", u"factory_default_public_devmode.json");
     if (!document)
         return false;
-    devmode->dmPublic = makePublicDevmode(*document);
-    signDevmode(*devmode);
-    return devmode->publicCheckWord != 0;
+    factory_.dmPublic = makePublicDevmode(*document);
+    signDevmode(factory_);
+    return factory_.publicCheckWord != 0;
 } catch (const std::exception&) {
     return false;
 }

@@ -1,7 +1,5 @@
 #include "devmode/validation.h"
 
-#include "devmode/settings_streams.h"
-
 std::unique_ptr<Validation> Validation::create(const PrinterEnvironment& environment,
                                                Encrypt* translator,
                                                const std::u16string& printerName,
@@ -51,23 +49,24 @@ bool Validation::deserialize(const DEVMODEW* input, DrvDevmode_S* output) try {
 }
 
 bool Validation::serialize() try {
-    const auto writer = Serialize::create(environment_, settings_->getCapsDB());
-    if (!writer)
+    if (!writer_)
+        writer_ = Serialize::create(environment_, settings_->getCapsDB());
+    if (!writer_)
         return false;
     // Who may not write the device settings can still change the DEVMODE.
     bool written = false;
     if (useRegistory_)
-        written = brisel_.saveDeviceSettings(writer->buildRegistoryStream());
+        written = brisel_.saveDeviceSettings(writer_->buildRegistoryStream());
     if (useJobcode_)
-        written = brisel_.serializeBrisel(writer->buildJobcodeStream());
+        written = brisel_.serializeBrisel(writer_->buildJobcodeStream());
     if (!devmode_->store())
         return written;
     if (usePlugin_) {
-        const Bytes plugin = writer->buildPluginStream();
+        const Bytes plugin = writer_->buildPluginStream();
         if (!plugin.empty() && !devmode_->writeStream(DevmodeArea::Plugin, plugin))
             return false;
     }
-    Bytes core = writer->buildDevmodeStream();
+    Bytes core = writer_->buildDevmodeStream();
     const bool propertySheet = context_->has(propertySheetCall) && !context_->has(printSchemaCall);
     if (propertySheet || context_->has(conversionCall))
         devmode_->setCustomPaperFeedDirection(core);

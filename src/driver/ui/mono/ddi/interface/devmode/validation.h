@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "devmode/driver_devmode.h"
+#include "devmode/settings_streams.h"
 #include "entry/brisel.h"
 
 // Moves settings between a DEVMODE and the capabilities of the configured device. False stands for
@@ -62,6 +63,7 @@ private:
     const DriverContext* context_;
     std::unique_ptr<DriverDevmode> devmode_;
     Brisel brisel_;
+    std::unique_ptr<Serialize> writer_;  // made by the first writing
     bool useJobcode_ = false;
     bool useRegistory_ = false;
     bool usePlugin_ = false;

@@ -1,0 +1,28 @@
+#include "opened_settings.h"
+
+#include "foundation/feature_values.h"
+
+OpenedSettings::OpenedSettings(HMODULE module, const std::u16string& printerName, DWORD callFlags)
+    : printer_(PrinterHandle::create(printerName.c_str(), 1, 0)),
+      environment_{module, &lock_, printer_.get()},
+      context_(callFlags),
+      factory_(DatabaseFactory::create(environment_, &context_, nullptr)),
+      validation_(Validation::create(environment_, nullptr, printer_->getPrinterName(),
+                                     printer_->getDriverName(), this, &context_, nullptr)) {
+    lock_.initialize();
+    validation_->usePluginStream();
+}
+
+OpenedSettings::~OpenedSettings() {
+    validation_.reset();
+    factory_.reset();
+    lock_.destroy();
+}
+
+std::u16string OpenedSettings::value(const WCHAR* item) {
+    return getItemCurrentValueString(getCapsDB(), item);
+}
+
+bool OpenedSettings::set(const WCHAR* item, const std::u16string& value) {
+    return getCapsDB()->SetItemCurrentValue(item, value.c_str(), 0);
+}

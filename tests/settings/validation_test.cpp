@@ -1,0 +1,145 @@
+#include "devmode/validation.h"
+
+#include <gmock/gmock.h>
+
+#include <algorithm>
+#include <cstring>
+#include <random>
+
+#include "devmode/fake_caps_db.h"
+#include "settings_fixture.h"
+
+class ValidationTest : public SettingsTest {
+protected:
+    ValidationTest() { EXPECT_TRUE(settings_.validation().resetToDefault(&devmode_)); }
+
+    OpenedSettings settings_ = open();
+    DrvDevmode_S devmode_;
+};
+
+TEST_F(ValidationTest, PublicFieldsTellTheItems) {
+    const struct {
+        std::vector<std::pair<const WCHAR*, const WCHAR*>> items;
+        SHORT DEVMODEW::*field;
+        SHORT value;
+    } cases[] = {
+        {{{u"orientation", u"landscape"}}, &DEVMODEW::dmOrientation, DMORIENT_LANDSCAPE},
+        {{{u"documentsize", u"a3"}}, &DEVMODEW::dmPaperSize, DMPAPER_A3},
+        {{{u"documentsize", u"a3"}}, &DEVMODEW::dmPaperLength, 4200},
+        {{{u"documentsize", u"custompapersize"}, {u"custompapersize_width_mm", u"1234"}},
+         &DEVMODEW::dmPaperWidth,
+         1234},
+        {{{u"copies", u"17"}}, &DEVMODEW::dmCopies, 17},
+        {{{u"applicationzoomvalue", u"50"}}, &DEVMODEW::dmScale, 50},
+        {{{u"applicationzoomvalue", u"50"}, {u"applicationzoom", u"off"}}, &DEVMODEW::dmScale, 100},
+        {{{u"standardpages_inputtray", u"tray2"}}, &DEVMODEW::dmDefaultSource, DMBIN_MIDDLE},
+        {{{u"slipsheet", u"on"}}, &DEVMODEW::dmDefaultSource, DMBIN_MANUAL},
+        {{{u"resolution", u"1200"}}, &DEVMODEW::dmPrintQuality, 1200},
+        {{{u"duplex", u"shortedgetoporleft"}}, &DEVMODEW::dmDuplex, DMDUP_HORIZONTAL},
+        {{{u"duplex", u"off"}}, &DEVMODEW::dmDuplex, DMDUP_SIMPLEX},
+    };
+    for (const auto& [items, field, expected] : cases) {
+        DrvDevmode_S changed;
+        ASSERT_TRUE(settings_.validation().deserialize(&devmode_.dmPublic, &changed));
+        for (const auto& [item, value] : items)
+            ASSERT_TRUE(settings_.set(item, value));
+        ASSERT_TRUE(settings_.validation().serialize());
+        EXPECT_EQ(changed.dmPublic.*field, expected) << testing::PrintToString(items.back());
+    }
+}
+
+TEST_F(ValidationTest, SheetsAreBoundAtTheEdgeThatTheReaderSees) {
+    setModel(u"MORVA P 3100");
+    OpenedSettings settings = open();
+    DrvDevmode_S devmode;
+    ASSERT_TRUE(settings.validation().resetToDefault(&devmode));
+    const struct {
+        const WCHAR* duplex;
+        const WCHAR* layout;
+        const WCHAR* orientation;
+        SHORT expected;
+    } cases[] = {
+        {u"opentoleft", u"1pagepersheet", u"portrait", DMDUP_VERTICAL},
+        {u"opentoleft", u"1pagepersheet", u"landscape", DMDUP_HORIZONTAL},
+        {u"opentoleft", u"2pagespersheet", u"portrait", DMDUP_HORIZONTAL},
+        {u"opentotop", u"4pagespersheet", u"landscape", DMDUP_VERTICAL},
+        {u"opentotop", u"2pagespersheet", u"landscape", DMDUP_HORIZONTAL},
+    };
+    for (const auto& [duplex, layout, orientation, expected] : cases) {
+        settings.set(u"duplex", duplex);
+        settings.set(u"layout", layout);
+        settings.set(u"orientation", orientation);
+        ASSERT_TRUE(settings.validation().serialize());
+        EXPECT_EQ(devmode.dmPublic.dmDuplex, expected);
+    }
+}
+
+TEST_F(ValidationTest, AStreamThatIsTooLongLeavesTheOldOneWhole) {
+    const std::pair<DevmodeArea, std::size_t> areas[] = {
+        {DevmodeArea::Core, sizeof devmode_.core}, {DevmodeArea::Plugin, sizeof devmode_.plugin}};
+    const auto devmode = DriverDevmode::create(settings_.environment(), printerName, &settings_,
+                                               settings_.getDriverContext(), nullptr);
+    devmode->setupDevmode(&devmode_.dmPublic, nullptr);
+    for (const auto& [area, size] : areas) {
+        const Bytes before = devmode->readStream(area);
+        EXPECT_FALSE(devmode->writeStream(area, Bytes(size, 1)));
+        EXPECT_EQ(devmode->readStream(area), before);
+        EXPECT_TRUE(devmode->writeStream(area, Bytes(size - 1, 1)));
+    }
+}
+
+class OneItemSettings : public OpenedSettings {
+public:
+    using OpenedSettings::OpenedSettings;
+    CapsDBIF* getCapsDB() override { return &capsDB_; }
+    void setValue(const std::u16string& value) { capsDB_.values[u"shortcut_current"] = value; }
+
+private:
+    struct OneItemCapsDB : FakeCapsDB {
+        const CDB_Name_S* GetFeatureNameList() override { return &names_; }
+        const CDB_Name_S* GetAttributeNameList() override { return &names_; }
+
+        std::u16string name_ = u"shortcut_current";
+        CDB_Name_S names_{cdbTag("NAME"), nullptr, name_.data()};
+    } capsDB_;
+};
+
+TEST_F(ValidationTest, AFailedWritingLeavesTheCallersDevmodeAlone) {
+    const DrvDevmode_S before = devmode_;
+    OneItemSettings settings(module_, printerName, propertySheetCall);
+    ASSERT_TRUE(settings.validation().deserialize(&before.dmPublic, &devmode_));
+    std::mt19937 random;
+    std::u16string value(5000, u' ');
+    for (WCHAR& character : value)
+        character = static_cast<WCHAR>(u'a' + random() % 26);
+    settings.setValue(value);
+    EXPECT_FALSE(settings.validation().serialize());
+    EXPECT_EQ(std::memcmp(&before, &devmode_, sizeof before), 0);
+    settings.setValue(value.substr(0, 50));
+    EXPECT_TRUE(settings.validation().serialize());
+}
+
+TEST_F(ValidationTest, TellsOnWhichEdgeACustomPaperEnters) {
+    const std::pair<const WCHAR*, const WCHAR*> cases[] = {{u"2000", u"sef"}, {u"3100", u"lef"}};
+    settings_.set(u"documentsize", u"custompapersize");
+    for (const auto& [width, direction] : cases) {
+        ASSERT_TRUE(settings_.set(u"custompapersize_width_mm", width));
+        ASSERT_TRUE(settings_.validation().serialize());
+        EXPECT_EQ(
+            DevmodeAccess::create(&devmode_.dmPublic)->getValue(u"custompapersize_feeddirection"),
+            direction);
+    }
+}
+
+TEST_F(ValidationTest, RenamesFoldsOfEarlierReleases) {
+    ASSERT_TRUE(settings_.set(u"acc_bridgeunit", u"on"));
+    ASSERT_TRUE(settings_.set(u"finisher", u"bookletfinisher"));
+    ASSERT_TRUE(settings_.set(u"documentsize", u"a3"));
+    ASSERT_TRUE(settings_.validation().serialize());
+    Bytes core(std::begin(devmode_.core), std::end(devmode_.core));
+    StreamAccess::create(core)->setValue(u"fold", u"leftorbottomzfold");
+    std::ranges::copy(core, devmode_.core);
+    signDevmode(devmode_);
+    ASSERT_TRUE(settings_.validation().deserialize(&devmode_.dmPublic, nullptr));
+    EXPECT_EQ(settings_.value(u"fold"), u"leftzfold");
+}
