@@ -46,6 +46,7 @@ TEST_F(DeviceDbTest, TheFactoryDevmodeComesFromThePackage) {
     EXPECT_EQ(std::count(std::begin(devmode.core), std::end(devmode.core), 0), 3000);
 
     writePackage({});
+    database_ = DeviceDB::create(environment_);
     EXPECT_FALSE(database_->getFactoryDevmode(&devmode));
     EXPECT_EQ(devmode.signature, 0u);
     EXPECT_FALSE(database_->getFactoryDevmode(nullptr));

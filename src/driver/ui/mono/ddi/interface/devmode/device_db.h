@@ -12,6 +12,7 @@ public:
     virtual DWORD getDevmodeSize() = 0;
     // The printer's default as the spooler keeps it. Leaves the buffer alone when there is none.
     virtual bool getPrinterDevmode(DrvDevmode_S* devmode) = 0;
+    // Read from the driver's archive once.
     virtual bool getFactoryDevmode(DrvDevmode_S* devmode) = 0;
 };
 
