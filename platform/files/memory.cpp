@@ -1,8 +1,11 @@
 #include <combaseapi.h>
+#include <oleauto.h>
 #include <windows.h>
 
 #include <cstdlib>
+#include <cstring>
 #include <limits>
+#include <string_view>
 
 namespace {
 
@@ -40,6 +43,23 @@ LPVOID CoTaskMemAlloc(SIZE_T size) {
 
 void CoTaskMemFree(LPVOID block) {
     std::free(block);
+}
+
+BSTR SysAllocString(LPCWSTR text) {
+    if (!text)
+        return nullptr;
+    const auto size = static_cast<DWORD>(std::u16string_view(text).size() * sizeof(WCHAR));
+    auto* const block = static_cast<BYTE*>(allocate(sizeof size + size + sizeof(WCHAR), true));
+    if (!block)
+        return nullptr;
+    std::memcpy(block, &size, sizeof size);
+    std::memcpy(block + sizeof size, text, size);
+    return reinterpret_cast<BSTR>(block + sizeof size);
+}
+
+void SysFreeString(BSTR text) {
+    if (text)
+        std::free(reinterpret_cast<BYTE*>(text) - sizeof(DWORD));
 }
 
 int MulDiv(int number, int numerator, int denominator) {

@@ -2,8 +2,12 @@
 
 #include <windows.h>
 
+#include <atomic>
 #include <cstddef>
+#include <limits>
+#include <mutex>
 #include <span>
+#include <string>
 #include <type_traits>
 
 #include "foundation/critical_section.h"
@@ -30,6 +34,13 @@ enum class LogPhase : INT {
     OutWithResult = 5,
 };
 
+// A buffer that the call may fill. The caller tells its size before the call, as that may change
+// it.
+struct LogBuffer {
+    const void* data;
+    std::size_t size;
+};
+
 // One argument or result of a logged call, a number or a pointer.
 struct LogArgument {
     template <class T>
@@ -37,8 +48,11 @@ struct LogArgument {
     template <class T>
     requires std::is_integral_v<T> LogArgument(T number) : value(static_cast<ULONG_PTR>(number)) {}
     LogArgument(std::nullptr_t) : value(0) {}
+    LogArgument(const LogBuffer& buffer) : LogArgument(buffer.data) { size = buffer.size; }
 
     ULONG_PTR value;
+    // How much may be read behind a pointer.
+    std::size_t size = std::numeric_limits<std::size_t>::max();
 };
 using LogArguments = std::span<const LogArgument>;
 
@@ -68,8 +82,30 @@ public:
                   const char* message);
 
 private:
+    // A log has a new file every day.
+    struct DailyLog {
+        std::atomic<bool> isOn = false;
+        std::u16string path;
+        std::u16string date;
+    };
+
     void writeApi(ApiKind kind, LogPhase phase, LogArguments arguments);
     void writePrintTicketApi(INT row, LogPhase phase, LogArguments arguments);
+
+    void openTraceLog(HMODULE module, const std::u16string& date);
+    void openDetailLog(const std::u16string& date);
+    std::u16string pathOf(const DailyLog& log);
+    std::u16string processLines();
+    std::u16string errorFolder(HANDLE printer, CriticalSection* lock);
+
+    // Guards the paths and names below; switches are read without it.
+    std::mutex mutex_;
+    DailyLog trace_;
+    DailyLog detail_;
+    std::atomic<bool> hasArguments_ = true;
+    std::u16string processName_;
+    // That of the first printer with an error.
+    std::u16string errorFolder_;
 };
 
 // The exports' own records and error lines.

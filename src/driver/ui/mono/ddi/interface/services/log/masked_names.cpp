@@ -1,0 +1,135 @@
+#include "services/log/masked_names.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace {
+
+constexpr std::u16string_view secretValuedFeatureNames[] = {
+    u"password",
+    u"documentserver_password",
+    u"documentserver_folderpassword",
+    u"loginpassword",
+    u"driverencryptionkey",
+    u"pdldataencrypt_password",
+    u"protectioncode",
+    u"usercode",
+    u"billingcode",
+};
+
+constexpr std::u16string_view textValuedFeatureNames[] = {
+    u"userid",
+    u"filename",
+    u"documentserver_filename",
+    u"username",
+    u"storeoverlaydata_name",
+    u"loginusername",
+    u"saveoverlaydata_filepath",
+    u"hf_text_userdefined",
+    u"drvpreventioncopypattern_text",
+    u"drvcopyguard_text",
+    u"custompapersize_name_register",
+    u"cc_preventioncopypattern_text",
+    u"cc_copyguard_text",
+    u"saveasfile_fullpath",
+    u"shortcut_current",
+    u"userid_loginame",
+    u"userdomainname",
+    u"addressbook_searchtext",
+    u"addressbook_list",
+    u"addressbook_path",
+    u"addressbook_manage_path",
+    u"faxaddress_text",
+    u"ipfaxaddress_text",
+    u"emailaddress_text",
+    u"saveimage_folderpath",
+    u"saveimage_fullpath",
+    u"email_specifydestination_text",
+    u"email_deviceaddress_text",
+    u"coverletter_path",
+    u"coverletter_to_company",
+    u"coverletter_to_department",
+    u"coverletter_to_contact",
+    u"coverletter_from_company",
+    u"coverletter_from_department",
+    u"coverletter_from_contact",
+    u"coverletter_from_telephonenumber",
+    u"coverletter_from_faxnumber",
+    u"coverletter_message_text",
+    u"coverletter_list",
+    u"destination_list",
+    u"retypedestination_text",
+    u"pwmk_namestring",
+    u"pwmk_text",
+    u"phf_text_userdefined",
+    u"piw_namestring",
+    u"piw_filepath",
+    u"pow_namelist",
+    u"pow_namestring",
+    u"pow_filepath",
+    u"pow_namelist_refer_all",
+    u"pow_namelist_refer_1st_page",
+    u"pow_namelist_refer_2nd_page",
+    u"pow_namelist_refer_3rd_page",
+    u"pow_filepath_refer_all",
+    u"pow_filepath_refer_1st_page",
+    u"pow_filepath_refer_2nd_page",
+    u"pow_filepath_refer_3rd_page",
+    u"pdcc_preventioncopypattern_text",
+    u"pdcc_copyguard_text",
+    u"pcp_namestring",
+    u"pcp_filepath",
+    u"pcp_text_filepath",
+    u"pcp_photo_filepath",
+    u"pcp_graphics_filepath",
+};
+
+constexpr std::string_view textValuedPrintSchemaParameters[] = {
+    "PRN_ns0000:CopyPreventionTextString",
+    "PRN_ns0000:CopyGuardTextString",
+    "HF_ns0000:CustomText",
+    "ns0000:CopyPreventionTextString",
+    "ns0000:CopyGuardTextString",
+    "ns0000:JobZanPrintJob",
+    "ns0000:ZanUserIDType",
+    "ns0000:ZanUserID",
+    "ns0000:ZanPassword",
+    "ns0000:ZanJobID",
+    "ns0000:ZanUserName",
+    "ns0000:ZanVXPLOverlayData",
+    "ns0000:ZanVXPLOverlayName",
+    "ns0000:ZanVXPLOverlayNumber",
+    "ns0000:ZanFolderNumber",
+    "ns0000:ZanFolderPassword",
+    "ns0000:ImageOverlayDirection",
+    "ns0000:LoginUserName",
+    "ns0000:LoginPassword",
+    "ns0000:UserAuthenticationLoginUserNameType",
+    "ns0000:ZanUserCode",
+    "ns0000:ScheduledPrint",
+    "ns0000:WatermarkItem",
+    "ns0000:CustomText",
+    "ns0000:ImageWatermarkItem",
+    "ns0000:OverlayWatermarkItem",
+    "ns0000:ProfileName",
+};
+
+template <class Names, class Name>
+bool contains(const Names& names, Name name) {
+    return std::find(std::begin(names), std::end(names), name) != std::end(names);
+}
+
+}  // namespace
+
+bool isSecretValuedFeature(std::u16string_view name) {
+    // Plug-ins and new devices bring passwords of their own.
+    return contains(secretValuedFeatureNames, name) || name.ends_with(u"password");
+}
+
+bool isTextValuedFeature(std::u16string_view name) {
+    return contains(textValuedFeatureNames, name);
+}
+
+bool isTextValuedPrintSchemaParameter(std::string_view name) {
+    return contains(textValuedPrintSchemaParameters, name);
+}

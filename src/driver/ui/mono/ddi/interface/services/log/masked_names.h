@@ -1,0 +1,11 @@
+// Which values belong to the user and stay out of the logs. Names are compared exactly.
+#pragma once
+
+#include <string_view>
+
+// Passwords, keys and codes: a log doesn't even tell that there is one.
+bool isSecretValuedFeature(std::u16string_view name);
+// Names, paths, addresses and other texts: a log shows their length.
+bool isTextValuedFeature(std::u16string_view name);
+// The same for parameters of print-schema documents, with their usual prefix.
+bool isTextValuedPrintSchemaParameter(std::string_view name);

@@ -1,0 +1,8 @@
+#pragma once
+
+#include <windows.h>
+
+#include <string>
+
+// What the spooler tells of a printer; empty when it tells nothing.
+std::u16string dumpPrinterInfo2(HANDLE printer);
