@@ -42,6 +42,16 @@ bool exists(const std::u16string& path) {
     return PathFileExistsW(path.c_str()) != FALSE;
 }
 
+// One look for both settings, as nearly always there is neither.
+bool hasAnySetting() {
+    WIN32_FIND_DATAW found;
+    const HANDLE search = FindFirstFileW((commonFolder() + u"\\*lsetting.json").c_str(), &found);
+    if (search == INVALID_HANDLE_VALUE)
+        return false;
+    FindClose(search);
+    return true;
+}
+
 std::u16string formatOrigin() {
     SYSTEMTIME now;
     GetLocalTime(&now);
@@ -100,8 +110,9 @@ std::u16string findErrorFolder(HANDLE handle, CriticalSection* lock) {
 
 void TraceLogger::initialize(HMODULE module) {
     quietly([&] {
-        const bool isTraceOn = exists(commonFolder() + u"\\lsetting.json");
-        const bool isDetailOn = exists(commonFolder() + u"\\detaillsetting.json");
+        const bool mayBeOn = hasAnySetting();
+        const bool isTraceOn = mayBeOn && exists(commonFolder() + u"\\lsetting.json");
+        const bool isDetailOn = mayBeOn && exists(commonFolder() + u"\\detaillsetting.json");
         if (!isTraceOn)
             trace_.isOn = false;
         if (!isDetailOn)
