@@ -6,18 +6,6 @@
 #include "entry/module_state.h"
 #include "services/trace_logger.h"
 
-// Puts the thread's last error back: callers read it after the records are written.
-class LastErrorGuard {
-public:
-    LastErrorGuard() : error_(GetLastError()) {}
-    ~LastErrorGuard() { SetLastError(error_); }
-    LastErrorGuard(const LastErrorGuard&) = delete;
-    LastErrorGuard& operator=(const LastErrorGuard&) = delete;
-
-private:
-    DWORD error_;
-};
-
 // The frame around every export: a record on the way in and on every way out, and no exception
 // reaches the host.
 template <class... Arguments>
@@ -37,7 +25,7 @@ public:
     }
 
     // Answers what the work answers, or `failure` when it throws. The last error stays as the work
-    // left it.
+    // left it: the logger doesn't touch it.
     template <class Result, class Work>
     Result run(Result failure, Work work) {
         Result result = failure;
@@ -48,7 +36,6 @@ public:
         } catch (...) {
             logError("Unknown");
         }
-        const LastErrorGuard guard;
         if (exit_ == LogPhase::OutWithResult)
             exportLogger().logApi(kind_, exit_, result);
         else
@@ -62,7 +49,6 @@ private:
                    arguments_);
     }
     void logError(const char* message) {
-        const LastErrorGuard guard;
         if (functionName_)
             exportLogger().logError(printer_, &moduleState().lock(), functionName_, message);
     }

@@ -40,7 +40,7 @@ BOOL WINAPI DrvConvertDevMode(LPWSTR printerName, PDEVMODEW input, PDEVMODEW out
         return FALSE;
     }
     ExportFrame frame(ApiKind::DrvConvertDevMode, LogPhase::OutWithArguments, printerName, input,
-                      output, size, mode);
+                      LogBuffer{output, size ? static_cast<DWORD>(*size) : 0}, size, mode);
     prepareHandlerLogger();
     const auto convert = [&]() -> DWORD {
         const DriverCall call(PrinterHandle::create(printerName, 0, 0),

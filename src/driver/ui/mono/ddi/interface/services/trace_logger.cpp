@@ -8,7 +8,6 @@
 #include "foundation/environment.h"
 #include "foundation/ini_configuration.h"
 #include "foundation/json_text.h"
-#include "foundation/last_error_guard.h"
 #include "foundation/locked_files.h"
 #include "foundation/printer_data_store.h"
 #include "foundation/storage_names.h"
@@ -25,11 +24,12 @@ namespace {
 // Whatever goes wrong in a log stays there.
 template <class Work>
 void quietly(Work work) {
-    const LastErrorGuard guard;
+    const DWORD lastError = GetLastError();
     try {
         work();
     } catch (...) {
     }
+    SetLastError(lastError);
 }
 
 // Found once: the exports look for the settings of the logs at every call.

@@ -57,7 +57,7 @@ struct LogArgument {
 using LogArguments = std::span<const LogArgument>;
 
 // Writes what happens at the module's border into log files, while these are switched on. Nothing
-// here throws or changes the outcome of a call.
+// here throws or changes the outcome of a call, the thread's last error included.
 class TraceLogger {
 public:
     // Takes up changed log settings; every export calls it first.
