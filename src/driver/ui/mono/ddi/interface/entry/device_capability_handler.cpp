@@ -307,7 +307,7 @@ DeviceCapabilityHandler::Answer DeviceCapabilityHandler::answerReadyPapers() {
 DeviceCapabilityHandler::Answer DeviceCapabilityHandler::answerPlatformType() {
     std::u16string type = currentValueOf(u"controllerplatformtype");
     if (type.empty())
-        type = u"1";
+        type += u'1';
     CapabilityAnswer answer{1};
     answer.addText(type, std::min<std::size_t>(type.size() + 1, platformTypeWidth));
     return answer;
