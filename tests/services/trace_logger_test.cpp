@@ -181,6 +181,37 @@ TEST_F(TraceLoggerTest, NoRecordTellsASecret) {
     }
 }
 
+TEST_F(TraceLoggerTest, OutputsOfTheProviderAreFollowedOnTheWayOut) {
+    switchOn(u"detaillsetting.json");
+    switchOn(u"lsetting.json");
+    LONG options = -1;
+    DWORD flags = 0xAB;
+    DWORD count = 1;
+    std::u16string space = u"http://space";
+    BSTR spaces[] = {space.data()};
+    BSTR* list = spaces;
+    DrvDevmode_S devmode = makeDevmode();
+    DEVMODEW* output = &devmode.dmPublic;
+    const auto logCalls = [&](LogPhase phase) {
+        logger_.logPrintTicketApi(4, phase, nullptr, 0x1A, &options, &flags, &count, &list);
+        logger_.logPrintTicketApi(0, phase, nullptr, 0, nullptr, nullptr, &output);
+        logger_.logPrintTicketApi(41, phase, 0x1A, "123456");
+    };
+    logCalls(LogPhase::In);
+    const std::string before = log("detail");
+    EXPECT_THAT(before, HasSubstr("[PTPC][IN][now]BindPrinter()\n[Argument]\n-hPrinter=0x00000000\n"
+                                  "-version=0x1a\n-pOptions=\n-pDevModeFlags=0x\n"
+                                  "-cNamespaces=0x\n-ProcessName="));
+    EXPECT_THAT(before, HasSubstr("KdqUserCode()\n[Argument]\n-hKdq=0x1a\n-szUserCode=******\n"));
+    EXPECT_THAT(before, Not(HasSubstr("DEVMODE:")));
+    logCalls(LogPhase::OutWithArguments);
+    const std::string after = log("detail").substr(before.size());
+    EXPECT_THAT(after, HasSubstr("-pOptions=-1\n-pDevModeFlags=0xab\n-cNamespaces=0x1\n"
+                                 "[ppNamespaces_START]\nhttp://space\n[ppNamespaces_END]\n"));
+    EXPECT_THAT(after, HasSubstr(">>DEVMODE:Private\n"));
+    EXPECT_EQ(log("trace_lumbex"), "");
+}
+
 TEST_F(TraceLoggerTest, PropertySheetsShowTheirHeader) {
     switchOn(u"lsetting.json");
     std::u16string name = u"Printer";
