@@ -30,7 +30,7 @@ bool Serialize::loadFilter(const PrinterEnvironment& environment) {
     const auto storage = openDriverStorage(environment);
     const DateTime archiveTime = getArchiveTime(*storage);
     const StringHashCacheFile cache(u"stream_filter.dat", environment.printer);
-    if (cache.load(filter_, archiveTime))
+    if (cache.load(filter_, archiveTime) && filter_.count() != 0)
         return true;
 
     const Json::Value* const document =
