@@ -2,6 +2,7 @@
 
 #include <compstui.h>
 #include <gmock/gmock.h>
+#include <oleauto.h>
 #include <platform/control.h>
 #include <winddiui.h>
 
