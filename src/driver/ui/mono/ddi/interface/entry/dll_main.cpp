@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "entry/module_state.h"
-#include "foundation/checked_allocation.h"
 #include "foundation/structured_exception.h"
 
 namespace {
@@ -20,21 +19,6 @@ bool attach(HMODULE module) try {
 }
 
 }  // namespace
-
-ModuleState::ModuleState(HMODULE module) : module_(module) {
-    lock_.initialize();
-    threadSlot_ = GenericTLS::create();
-    if (!threadSlot_)
-        throw BadAllocation("GenericTLS.");
-    capsDB_ = CapsDBDll::create(module);
-    if (!capsDB_)
-        throw BadAllocation("CapsDBDll.");
-}
-
-ModuleState::~ModuleState() {
-    threadSlot_.reset();
-    lock_.destroy();
-}
 
 ModuleState& moduleState() {
     return *attachedState;

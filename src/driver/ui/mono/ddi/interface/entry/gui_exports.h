@@ -1,12 +1,12 @@
 // What lumbexug exports and is given. Both modules keep to these types.
 #pragma once
 
+#include <prsht.h>
+
 #include "entry/lite_delegate_if.h"
 #include "entry/meta_data_if.h"
 #include "foundation/critical_section.h"
 #include "foundation/printer_handle.h"
-
-#include <prsht.h>
 
 // Tells that the user applied or cancelled; `context` is the one given along.
 using GuiCallback = void (*)(LiteDelegateIF* context, BOOL applied);

@@ -1,0 +1,81 @@
+// How quickly the driver answers what applications ask again and again.
+#include <benchmark/benchmark.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <iostream>
+#include <map>
+
+#include "commands.h"
+#include "driver.h"
+#include "module.h"
+#include "platform/control.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+const fs::path folder = fs::temp_directory_path() / ("bench-" + std::to_string(getpid()));
+
+const std::u16string printerName = u"Office";
+
+// Puts the driver and a printer on an empty platform.
+void installPrinter() {
+    platform::setRoot(folder);
+    Arguments arguments({printerName, u"--model", u"MORVA M 4520MF"});
+    install(arguments);
+}
+
+// The argument tells whether the thread has asked before.
+void documentProperties(benchmark::State& state) {
+    const Printer printer(printerName);
+    const Module module(printer.driverModule());
+    auto* const ask = module.get<decltype(DrvDocumentPropertySheets)>("DrvDocumentPropertySheets");
+    std::vector<BYTE> devmode(8192);
+    DOCUMENTPROPERTYHEADER header{};
+    header.cbSize = sizeof header;
+    header.hPrinter = printer.handle();
+    header.pdmOut = reinterpret_cast<DEVMODEW*>(devmode.data());
+    header.fMode = DM_OUT_BUFFER;
+    PROPSHEETUI_INFO sheet{};
+    sheet.Reason = PROPSHEETUI_REASON_GET_ICON;
+    sheet.lParamInit = reinterpret_cast<LPARAM>(&header);
+    for (auto _ : state) {
+        if (state.range(0) == 0) {
+            // A property sheet of the thread ends what it kept.
+            state.PauseTiming();
+            ask(&sheet, 0);
+            state.ResumeTiming();
+        }
+        if (ask(nullptr, reinterpret_cast<LPARAM>(&header)) < 0)
+            state.SkipWithError("no DEVMODE");
+    }
+}
+BENCHMARK(documentProperties)->Arg(0)->Arg(1);
+
+class RatioReporter : public benchmark::ConsoleReporter {
+public:
+    void ReportRuns(const std::vector<Run>& runs) override {
+        ConsoleReporter::ReportRuns(runs);
+        for (const Run& run : runs)
+            times_[run.benchmark_name()] = run.GetAdjustedRealTime();
+    }
+    void Finalize() override {
+        std::cout << "a DEVMODE asked again comes "
+                  << times_["documentProperties/0"] / times_["documentProperties/1"]
+                  << " times as fast\n";
+    }
+
+private:
+    std::map<std::string, double> times_;
+};
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    benchmark::Initialize(&argc, argv);
+    installPrinter();
+    RatioReporter reporter;
+    benchmark::RunSpecifiedBenchmarks(&reporter);
+    fs::remove_all(folder);
+}

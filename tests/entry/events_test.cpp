@@ -1,0 +1,144 @@
+// What the spooler and documents report, and what they ask of a job.
+#include <gmock/gmock.h>
+
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <map>
+
+#include "printer_interface_fixture.h"
+
+using testing::_;
+using testing::Each;
+using testing::Pair;
+
+namespace {
+
+class EventsTest : public PrinterInterfaceTest {
+protected:
+    BOOL printerEvent(const WCHAR* name, INT event) {
+        return CALL(DrvPrinterEvent)(const_cast<WCHAR*>(name), event, 0, 0);
+    }
+    std::u16string storageFolder() {
+        PrinterHandle printer(printer_, 0, 0);
+        return getPrinterDirectoryName(&printer, nullptr);
+    }
+};
+
+TEST_F(EventsTest, ANewPrinterGetsAStorageFolderThatItKeeps) {
+    EXPECT_EQ(storageFolder(), u"");
+    EXPECT_TRUE(printerEvent(printerName_.c_str(), PRINTER_EVENT_INITIALIZE));
+    const std::u16string folder = storageFolder();
+    EXPECT_NE(folder, u"");
+    DRIVER_UPGRADE_INFO_2W upgrade{};
+    upgrade.pPrinterName = printerName_.data();
+    EXPECT_TRUE(CALL(DrvUpgradePrinter)(2, reinterpret_cast<BYTE*>(&upgrade)));
+    EXPECT_EQ(storageFolder(), folder);
+}
+
+TEST_F(EventsTest, PrintersThatCantBeOpenedAreFailures) {
+    for (const INT event : {PRINTER_EVENT_ADD_CONNECTION, PRINTER_EVENT_DELETE_CONNECTION,
+                            PRINTER_EVENT_DELETE, PRINTER_EVENT_CACHE_REFRESH})
+        EXPECT_TRUE(printerEvent(printerName_.c_str(), event)) << event;
+    EXPECT_FALSE(printerEvent(u"Unknown", PRINTER_EVENT_INITIALIZE));
+    EXPECT_FALSE(printerEvent(nullptr, PRINTER_EVENT_DELETE));
+    // Nothing has to be opened for these.
+    for (const INT event : {PRINTER_EVENT_CACHE_DELETE, PRINTER_EVENT_ATTRIBUTES_CHANGED, 0, -1})
+        EXPECT_TRUE(printerEvent(u"Unknown", event)) << event;
+}
+
+TEST_F(EventsTest, AnUpgradeNeedsAPrinter) {
+    DRIVER_UPGRADE_INFO_1W upgrade{};
+    auto* const info = reinterpret_cast<BYTE*>(&upgrade);
+    EXPECT_FALSE(CALL(DrvUpgradePrinter)(1, info));
+    EXPECT_FALSE(CALL(DrvUpgradePrinter)(1, nullptr));
+    upgrade.pPrinterName = printerName_.data();
+    EXPECT_FALSE(CALL(DrvUpgradePrinter)(0, info));
+    EXPECT_FALSE(CALL(DrvUpgradePrinter)(3, info));
+}
+
+TEST_F(EventsTest, DocumentsNeedNothingOfTheDriver) {
+    for (INT event = -1; event <= 15; ++event)
+        EXPECT_EQ(
+            CALL(DrvDocumentEvent)(nullptr, nullptr, event, 0, nullptr, 0, nullptr),
+            event == DOCUMENTEVENT_CREATEDCPRE ? DOCUMENTEVENT_UNSUPPORTED : DOCUMENTEVENT_SUCCESS)
+            << event;
+    EXPECT_TRUE(CALL(DrvDriverEvent)(DRIVER_EVENT_INITIALIZE, 3, nullptr, 0));
+    EXPECT_TRUE(CALL(DrvDriverEvent)(99, 99, nullptr, 0));
+}
+
+TEST_F(EventsTest, TheDeviceDoesTheWholeJob) {
+    constexpr DWORD untouched = 0xCDCDCDCD;
+    constexpr std::size_t commonSize = offsetof(ATTRIBUTE_INFO_4, dwColorOptimization);
+    const auto query = [&](HANDLE printer, DEVMODEW* devmode, DWORD level) {
+        ATTRIBUTE_INFO_4 info;
+        std::memset(&info, 0xCD, sizeof info);
+        EXPECT_TRUE(
+            CALL(DrvQueryJobAttributes)(printer, devmode, level, reinterpret_cast<BYTE*>(&info)));
+        return info;
+    };
+    DEVMODEW devmode{};
+    devmode.dmCopies = 3;
+    const ATTRIBUTE_INFO_1 one{1, 1, 1, 0, 0, 1, 1};
+    const ATTRIBUTE_INFO_1 three{1, 1, 1, 0, 0, 3, 3};
+    for (DWORD level = 1; level <= 4; ++level) {
+        SCOPED_TRACE(level);
+        devmode.dmFields = 0;
+        ATTRIBUTE_INFO_4 info = query(printer_, &devmode, level);
+        EXPECT_EQ(std::memcmp(&info, &one, commonSize), 0);
+        devmode.dmFields = DM_COPIES;
+        info = query(printer_, &devmode, level);
+        EXPECT_EQ(std::memcmp(&info, &three, commonSize), 0);
+        EXPECT_EQ(info.dwColorOptimization, level >= 3 ? 0 : untouched);
+        EXPECT_EQ(info.dwDuplexFlags, level == 4 ? 0 : untouched);
+        EXPECT_EQ(info.dwScalingPercentY, level == 4 ? 100 : untouched);
+    }
+    for (const ATTRIBUTE_INFO_4& info :
+         {query(nullptr, &devmode, 4), query(printer_, nullptr, 4), query(printer_, &devmode, 0),
+          query(printer_, &devmode, 5)})
+        EXPECT_EQ(info.dwJobNumberOfCopies, untouched);
+    EXPECT_TRUE(CALL(DrvQueryJobAttributes)(printer_, &devmode, 1, nullptr));
+}
+
+// On every way out, those of failures included.
+TEST_F(EventsTest, EachCallIsLoggedAsItComesAndGoes) {
+    const std::string data = rootFolder() + "/c/ProgramData/";
+    std::filesystem::create_directories(data + "MORVA_DRV");
+    std::ofstream(data + "lsetting.json") << R"({"loglevel":"trace"})";
+
+    const auto callAll = [&](HANDLE printer, WCHAR* name) {
+        DEVMODEW devmode{};
+        DOCUMENTPROPERTYHEADER header{};
+        header.hPrinter = printer;
+        header.fMode = DM_OUT_BUFFER;
+        LONG size = 0;
+        CALL(DrvPrinterEvent)(name, PRINTER_EVENT_ADD_CONNECTION, 0, 0);
+        CALL(DrvConvertDevMode)(name, &devmode, nullptr, &size, CDM_CONVERT);
+        CALL(DrvDeviceCapabilities)(printer, name, DC_COPIES, nullptr, nullptr);
+        CALL(DrvDevicePropertySheets)(nullptr, reinterpret_cast<LPARAM>(&header));
+        CALL(DrvDocumentPropertySheets)(nullptr, reinterpret_cast<LPARAM>(&header));
+        CALL(DrvDocumentEvent)(printer, nullptr, DOCUMENTEVENT_ABORTDOC, 0, nullptr, 0, nullptr);
+        CALL(DrvDriverEvent)(DRIVER_EVENT_INITIALIZE, 1, nullptr, 0);
+        CALL(DrvQueryJobAttributes)(printer, &devmode, 1, nullptr);
+        CALL(DrvUpgradePrinter)(1, nullptr);
+    };
+    callAll(printer_, printerName_.data());
+    callAll(nullptr, nullptr);
+
+    std::map<std::string, int> entries, exits;
+    for (const auto& file : std::filesystem::directory_iterator(data + "MORVA_DRV")) {
+        std::ifstream log(file.path());
+        for (std::string line; std::getline(log, line);) {
+            const std::string name = line.substr(line.rfind(']') + 1);
+            if (line.starts_with("[UI][IN]"))
+                ++entries[name];
+            else if (line.starts_with("[UI][OUT]"))
+                ++exits[name];
+        }
+    }
+    EXPECT_EQ(entries.size(), 9u);
+    EXPECT_THAT(entries, Each(Pair(_, 2)));
+    EXPECT_EQ(exits, entries);
+}
+
+}  // namespace

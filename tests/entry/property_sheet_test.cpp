@@ -1,0 +1,258 @@
+// Property sheets from their begin to their end, with a stand-in for lumbexug.
+#include <gmock/gmock.h>
+#include <platform/control.h>
+
+#include <filesystem>
+
+#include "entry/gui_exports.h"
+#include "entry/property_sheets.h"
+#include "foundation/feature_values.h"
+#include "printer_interface_fixture.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+struct SheetCall {
+    UINT function;
+    LPARAM parameter1;
+    LPARAM parameter2;
+    bool operator==(const SheetCall&) const = default;
+};
+
+// What the stand-in was given and what it does.
+struct StandIn {
+    std::vector<HPROPSHEETPAGE> pages{reinterpret_cast<HPROPSHEETPAGE>(11),
+                                      reinterpret_cast<HPROPSHEETPAGE>(12)};
+    DWORD startPage = 1;
+    bool fails = false;
+    MetaDataIF* settings = nullptr;
+    BOOL deviceSheet = -1;
+    GuiCallback callback = nullptr;
+    LiteDelegateIF* context = nullptr;
+    int sessions = 0;
+    int autoConfigurations = 0;
+    std::vector<SheetCall> sheetCalls;
+};
+StandIn* standIn = nullptr;
+
+HPROPSHEETPAGE* createProperty(MetaDataIF* settings, BOOL deviceSheet, PrinterHandle*,
+                               CriticalSection*, GuiCallback callback, LiteDelegateIF* context,
+                               DWORD* pageCount, DWORD* startPage, GuiSession** session) {
+    standIn->settings = settings;
+    standIn->deviceSheet = deviceSheet;
+    standIn->callback = callback;
+    standIn->context = context;
+    *session = reinterpret_cast<GuiSession*>(standIn);
+    if (standIn->fails)
+        return nullptr;
+    ++standIn->sessions;
+    *pageCount = static_cast<DWORD>(standIn->pages.size());
+    *startPage = standIn->startPage;
+    // Never null, even without pages.
+    standIn->pages.reserve(1);
+    return standIn->pages.data();
+}
+
+void destroyProperty(GuiSession* session) {
+    EXPECT_EQ(session, reinterpret_cast<GuiSession*>(standIn));
+    --standIn->sessions;
+}
+
+void autoConfig(MetaDataIF*, GuiSession*, GuiCallback, LiteDelegateIF*) {
+    ++standIn->autoConfigurations;
+}
+
+// Answers handles that differ from the pages.
+LONG_PTR CALLBACK sheetFunction(HANDLE, UINT function, LPARAM parameter1, LPARAM parameter2) {
+    standIn->sheetCalls.push_back({function, parameter1, parameter2});
+    return parameter1 + 100;
+}
+
+class PropertySheetTest : public PrinterInterfaceTest {
+protected:
+    PropertySheetTest() {
+        standIn = &gui_;
+        platform::setModuleExports(guiPath_,
+                                   {{"CreateProperty", reinterpret_cast<FARPROC>(createProperty)},
+                                    {"DestroyProperty", reinterpret_cast<FARPROC>(destroyProperty)},
+                                    {"AutoConfig", reinterpret_cast<FARPROC>(autoConfig)}});
+        info_.hComPropSheet = reinterpret_cast<HANDLE>(5);
+        info_.pfnComPropSheet = sheetFunction;
+        info_.lParamInit = reinterpret_cast<LPARAM>(&document_);
+        document_.hPrinter = device_.hPrinter = printer_;
+        document_.pdmOut = &output_.dmPublic;
+        document_.fMode = DM_IN_PROMPT;
+    }
+    ~PropertySheetTest() override {
+        EXPECT_EQ(gui_.sessions, 0);
+        platform::setModuleExports(guiPath_, {});
+    }
+
+    LONG documentSheet(WORD reason) {
+        info_.Reason = reason;
+        return CALL(DrvDocumentPropertySheets)(&info_, 0);
+    }
+    LONG deviceSheet(WORD reason) {
+        info_.Reason = reason;
+        info_.lParamInit = reinterpret_cast<LPARAM>(&device_);
+        return CALL(DrvDevicePropertySheets)(&info_, 0);
+    }
+    void setItem(const WCHAR* name, const WCHAR* value) {
+        EXPECT_TRUE(gui_.settings->getCapsDB()->SetItemCurrentValue(name, value, 0));
+    }
+    void apply() { gui_.callback(gui_.context, TRUE); }
+    void cancel() { gui_.callback(gui_.context, FALSE); }
+
+    const std::u16string guiPath_ = getModuleFolder(nullptr) + u"lumbexug.dll";
+    StandIn gui_;
+    PROPSHEETUI_INFO info_{};
+    DOCUMENTPROPERTYHEADER document_{};
+    DEVICEPROPERTYHEADER device_{};
+    DrvDevmode_S output_{};
+};
+
+constexpr SheetCall reported(LONG_PTR result) {
+    return {CPSFUNC_SET_RESULT, 0, result};
+}
+
+TEST_F(PropertySheetTest, AppliedSettingsReachTheDocument) {
+    ASSERT_EQ(documentSheet(PROPSHEETUI_REASON_INIT), 1);
+    EXPECT_EQ(gui_.deviceSheet, FALSE);
+    EXPECT_EQ(gui_.autoConfigurations, 0);
+    EXPECT_THAT(gui_.sheetCalls, ElementsAre(SheetCall{CPSFUNC_ADD_HPROPSHEETPAGE, 11, 0},
+                                             SheetCall{CPSFUNC_ADD_HPROPSHEETPAGE, 12, 0},
+                                             SheetCall{CPSFUNC_SET_HSTARTPAGE, 112, 0}));
+    EXPECT_EQ(documentSheet(PROPSHEETUI_REASON_GET_ICON), 1);
+    gui_.sheetCalls.clear();
+
+    setItem(u"copies", u"4");
+    apply();
+    EXPECT_TRUE(isSound(output_));
+    EXPECT_EQ(output_.dmPublic.dmCopies, 4);
+    EXPECT_THAT(gui_.sheetCalls, ElementsAre(reported(CPSUI_OK)));
+    setItem(u"copies", u"5");
+    cancel();
+    EXPECT_EQ(documentSheet(PROPSHEETUI_REASON_DESTROY), 1);
+    EXPECT_EQ(output_.dmPublic.dmCopies, 4);
+    EXPECT_EQ(info_.Result, ULONG_PTR{CPSUI_OK});
+    EXPECT_EQ(info_.UserData, 0u);
+    EXPECT_EQ(documentSheet(PROPSHEETUI_REASON_DESTROY), -1);
+}
+
+TEST_F(PropertySheetTest, CancelledSettingsAreGone) {
+    ASSERT_EQ(documentSheet(PROPSHEETUI_REASON_INIT), 1);
+    setItem(u"copies", u"4");
+    cancel();
+    gui_.sheetCalls.clear();
+    EXPECT_EQ(documentSheet(PROPSHEETUI_REASON_DESTROY), 1);
+    EXPECT_THAT(gui_.sheetCalls, ElementsAre(reported(CPSUI_CANCEL)));
+    EXPECT_EQ(output_.dmPublic.dmSize, 0);
+}
+
+TEST_F(PropertySheetTest, ASheetThatCouldNotSaveIsNoSuccess) {
+    document_.pdmOut = nullptr;
+    ASSERT_EQ(documentSheet(PROPSHEETUI_REASON_INIT), 1);
+    gui_.sheetCalls.clear();
+    apply();
+    EXPECT_EQ(documentSheet(PROPSHEETUI_REASON_DESTROY), 1);
+    EXPECT_THAT(gui_.sheetCalls, ElementsAre(reported(CPSUI_CANCEL), reported(CPSUI_CANCEL)));
+}
+
+TEST_F(PropertySheetTest, ADocumentSheetStartsWithTheGivenSettings) {
+    DrvDevmode_S input = defaultDevmode(printer_);
+    input.dmPublic.dmCopies = 6;
+    document_.pdmIn = &input.dmPublic;
+    ASSERT_EQ(documentSheet(PROPSHEETUI_REASON_INIT), 1);
+    EXPECT_EQ(getItemCurrentValueString(gui_.settings->getCapsDB(), u"copies"), u"6");
+    // Closed without a word, it keeps what is set.
+    EXPECT_EQ(documentSheet(PROPSHEETUI_REASON_DESTROY), 1);
+    EXPECT_EQ(output_.dmPublic.dmCopies, 6);
+}
+
+TEST_F(PropertySheetTest, ADeviceSheetAsksTheDevice) {
+    ASSERT_EQ(deviceSheet(PROPSHEETUI_REASON_INIT), 1);
+    EXPECT_EQ(gui_.deviceSheet, TRUE);
+    EXPECT_EQ(gui_.autoConfigurations, 1);
+    apply();
+    EXPECT_EQ(deviceSheet(PROPSHEETUI_REASON_DESTROY), 1);
+    EXPECT_EQ(info_.Result, ULONG_PTR{CPSUI_OK});
+    EXPECT_EQ(deviceSheet(PROPSHEETUI_REASON_BEFORE_INIT), -1);
+    EXPECT_EQ(CALL(DrvDevicePropertySheets)(nullptr, reinterpret_cast<LPARAM>(&device_)), -1);
+    EXPECT_EQ(CALL(DrvDevicePropertySheets)(nullptr, 0), -1);
+}
+
+TEST_F(PropertySheetTest, ForAnotherModelTheAppliedSettingsBecomeThePrintersDefault) {
+    ASSERT_EQ(deviceSheet(PROPSHEETUI_REASON_INIT), 1);
+    setItem(u"copies", u"4");
+    apply();
+    EXPECT_EQ(defaultDevmode(printer_).dmPublic.dmCopies, 1);
+    setModel(printerName_, u"MORVA P 3100");
+    apply();
+    EXPECT_EQ(deviceSheet(PROPSHEETUI_REASON_DESTROY), 1);
+    const DrvDevmode_S devmode = defaultDevmode(printer_);
+    EXPECT_EQ(devmode.dmPublic.dmCopies, 4);
+    EXPECT_TRUE(isSound(devmode));
+}
+
+TEST_F(PropertySheetTest, ASheetWithoutPagesFails) {
+    gui_.pages.clear();
+    EXPECT_EQ(documentSheet(PROPSHEETUI_REASON_INIT), -1);
+    EXPECT_EQ(gui_.sessions, 0);
+    gui_.fails = true;
+    EXPECT_EQ(documentSheet(PROPSHEETUI_REASON_INIT), -1);
+    EXPECT_EQ(deviceSheet(PROPSHEETUI_REASON_INIT), -1);
+    EXPECT_EQ(gui_.autoConfigurations, 0);
+    EXPECT_THAT(gui_.sheetCalls, IsEmpty());
+    EXPECT_EQ(info_.UserData, 0u);
+    // The module itself has no pages yet.
+    platform::setModuleExports(guiPath_, {});
+    info_.lParamInit = reinterpret_cast<LPARAM>(&document_);
+    EXPECT_EQ(documentSheet(PROPSHEETUI_REASON_INIT), -1);
+}
+
+TEST_F(PropertySheetTest, TheHostCanBeTold) {
+    struct Host {
+        int applied = 0;
+    } host;
+    PresetHooks hooks{reinterpret_cast<ULONG_PTR>(&host),
+                      [](ULONG_PTR context) { ++reinterpret_cast<Host*>(context)->applied; },
+                      nullptr};
+    info_.UserData = reinterpret_cast<ULONG_PTR>(&hooks);
+    ASSERT_EQ(documentSheet(PROPSHEETUI_REASON_INIT), 1);
+    EXPECT_NE(info_.UserData, reinterpret_cast<ULONG_PTR>(&hooks));
+    apply();
+    EXPECT_EQ(host.applied, 1);
+    EXPECT_EQ(documentSheet(PROPSHEETUI_REASON_DESTROY), 1);
+}
+
+TEST_F(PropertySheetTest, WithoutPagesOfItsOwnTheDriverShowsAnOptionTree) {
+    // The same driver, installed without lumbexug.
+    namespace fs = std::filesystem;
+    const fs::path folder = rootFolder() + "/c/driver";
+    fs::create_directories(folder);
+    for (const auto& file :
+         fs::directory_iterator(fs::read_symlink("/proc/self/exe").parent_path()))
+        if (file.path().filename().string().starts_with("lumbex") &&
+            file.path().filename() != "lumbexug.dll")
+            fs::create_symlink(file.path(), folder / file.path().filename());
+    FreeLibrary(module_);
+    module_ = LoadLibraryW(u"C:\\driver\\lumbexui.dll");
+    ASSERT_TRUE(module_);
+
+    ASSERT_EQ(documentSheet(PROPSHEETUI_REASON_INIT), 1);
+    ASSERT_EQ(gui_.sheetCalls.size(), 1u);
+    EXPECT_EQ(gui_.sheetCalls[0].function, CPSFUNC_ADD_PCOMPROPSHEETUIW);
+    auto& tree = *reinterpret_cast<COMPROPSHEETUI*>(gui_.sheetCalls[0].parameter1);
+    EXPECT_GT(tree.cOptItem, 0);
+    CPSUICBPARAM event{};
+    event.UserData = tree.UserData;
+    event.Reason = CPSUICB_REASON_APPLYNOW;
+    tree.pfnCallBack(&event);
+    EXPECT_TRUE(isSound(output_));
+    EXPECT_EQ(documentSheet(PROPSHEETUI_REASON_DESTROY), 1);
+    EXPECT_EQ(info_.Result, ULONG_PTR{CPSUI_OK});
+}
+
+}  // namespace
