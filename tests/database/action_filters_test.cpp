@@ -123,6 +123,22 @@ TEST_F(ActionFilters, ChainsFollowATriggerThatTakesEffectAtOnce) {
     EXPECT_FALSE(item(u"a").setCurrentValue(u"unknown", SetNow));
 }
 
+// "e" is evaluated before "f", which it depends on, so one evaluation isn't enough for both.
+TEST_F(ActionFilters, AnItemWithChainsBringsTheOthersUpToDate) {
+    const auto follower = [](const char* name, const char* priority, const char* condition) {
+        return std::string("<item name='") + name +
+               "' category='feature' type='pickone' default='0' priority='" + priority +
+               "'><constraint fixvalue='1'><condition expression='" + condition +
+               "'/></constraint><pickone name='0'/><pickone name='1'/></item>";
+    };
+    install(R"(<item name="a"><chain trigger="3" target="b" value="3"/></item>)",
+            follower("e", "8", "f == 1") + follower("f", "9", "a == 1"));
+    ASSERT_TRUE(loadModel());
+    item(u"a").setCurrentValue(u"1", SetNow);
+    table->evaluateAllItems();
+    EXPECT_EQ(item(u"e").currentValue(), u"1");
+}
+
 TEST_F(ActionFilters, CorrectionsWinAtEveryEvaluation) {
     start(R"(<item name="a"><correction value="1"><condition expression="b != 0"/></correction>
                 <correction value="2"><condition expression="b == 2"/>

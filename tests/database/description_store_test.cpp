@@ -41,6 +41,28 @@ TEST_F(DescriptionTest, AllSourcesAnswerAlike) {
     EXPECT_EQ(prebuilt->find(u"edition")->valueText(), u"first");
 }
 
+TEST_F(DescriptionTest, ADefaultMayBeTheNameOfTheUser) {
+    const Bytes sharedItems = toBytes(
+        "<innerpsd><item inneritem='yes' name='owner' category='feature' type='string' "
+        "default='@loginname'><string min='0' max='4' chartype='nocheck'/></item></innerpsd>");
+    writeArchive(driverArchive,
+                 {{u"a.psd", describe("A", "first")}, {u"innerdata.psd", sharedItems}});
+    const auto ownerFor = [this](const std::u16string& user) {
+        accessor = PrinterInfoAccessor(nullptr, user);
+        const auto table = load(u"A");
+        const CapsItem* owner = table ? table->find(u"owner") : nullptr;
+        return owner ? owner->currentValue() : u"(none)";
+    };
+    EXPECT_EQ(ownerFor(u"anna"), u"anna");
+    // From the copy that anna's load has stored.
+    EXPECT_EQ(ownerFor(u"bob"), u"bob");
+    EXPECT_EQ(ownerFor(u"charlotte"), u"charlotte");
+
+    buildModels();
+    host.values.clear();
+    EXPECT_EQ(ownerFor(u"bob"), u"bob");
+}
+
 TEST_F(DescriptionTest, ChangedFilesReplaceTheStoredCopy) {
     writeArchive(driverArchive, {{u"a.psd", describe("A", "first")}, {u"innerdata.psd", shared}});
     EXPECT_EQ(loadedEdition(u"A"), u"first");

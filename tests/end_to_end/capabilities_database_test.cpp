@@ -130,6 +130,16 @@ TEST_F(CapabilitiesDatabase, AnswersWhatWasAskedWrongly) {
     EXPECT_FALSE(CALL(CDB_UpdateSSD)(u"C:\\missing.psz", u"C:\\output.psz"));
 }
 
+TEST_F(CapabilitiesDatabase, ThrowsNothingAtItsHost) {
+    open(u"MORVA M 4520MF");
+    EXPECT_TRUE(set(u"chapterpages_maxpage", u"many"));
+    EXPECT_FALSE(CALL(CDB_GetItem)(database, u"chapterpages_setting"));
+    EXPECT_FALSE(CALL(CDB_GetItemCurrentValue)(database, u"chapterpages_setting"));
+    set(u"chapterpages", u"on");
+    EXPECT_FALSE(set(u"chapterpages_setting", u"1:oneside:tray1;"));
+    EXPECT_EQ(value(u"copies"), u"1");
+}
+
 TEST_F(CapabilitiesDatabase, AnswersOutliveTheDatabase) {
     WCHAR* text = CALL(CDB_GetItemCurrentValue)(database, u"duplex");
     CDB_Name_S* names = CALL(CDB_GetFeatureNameList)(database);

@@ -95,7 +95,8 @@ TEST_F(ComputedNamesTest, nameTheUser) {
                 ElementsAre(u"anna", u"unknown"));
     EXPECT_THAT(resolve(u"@loginname"), IsEmpty());
     EXPECT_THAT(resolve(u"@domainname"), ElementsAre(u"OFFICE"));
-    EXPECT_THROW(StorageItem(u"user", u"attribute", u"@loginname"), std::out_of_range);
+    EXPECT_EQ(StorageItem(u"user", u"attribute", u"@loginname", &user).currentValue(), u"anna");
+    EXPECT_EQ(StorageItem(u"user", u"attribute", u"@loginname").currentValue(), u"");
 }
 
 TEST_F(ComputedNamesTest, theDomainIsReadWithoutGivingUpTheClient) {

@@ -32,6 +32,8 @@ public:
         ActionCascade& cascade_;
     };
 
+    // Whether what happens now was set off by an action or an evaluation.
+    bool isUnderWay() const { return depth_ > 0; }
     // False when the change has started so many chains that it can only be going round in them.
     bool startChains() { return ++chains_ <= maxChains; }
     // The evaluation that a correction sets off makes no corrections.

@@ -21,24 +21,10 @@ std::u16string readText(const XmlNodeRecord& element, std::u16string_view attrib
     return element.attributeValue(attribute).text();
 }
 
-// An item, an operator and a value, with one blank between them. What follows is ignored.
-std::optional<ItemReference> parseExpression(const std::u16string& expression,
-                                             const ItemTable& table) {
-    const std::size_t first = expression.find(u' ');
-    const std::size_t second =
-        first == expression.npos ? expression.npos : expression.find(u' ', first + 1);
-    if (second == expression.npos)
-        return std::nullopt;
-    const std::u16string value = expression.substr(second + 1);
-    return ItemReference(table, expression.substr(0, first),
-                         expression.substr(first + 1, second - first - 1),
-                         value.substr(0, value.find(u' ')), false);
-}
-
 ActionConditions readConditions(const XmlNodeRecord& action, const ItemTable& table) {
     std::vector<ItemReference> conditions;
     for (const XmlNodeRecord& element : action.children(u"condition")) {
-        if (auto condition = parseExpression(readText(element, u"expression"), table))
+        if (auto condition = parseCondition(table, readText(element, u"expression"), false, false))
             conditions.push_back(std::move(*condition));
     }
     return ActionConditions(std::move(conditions));

@@ -6,9 +6,10 @@
 
 namespace {
 
-// Throws std::out_of_range when a computed name stands for nothing.
-std::u16string resolveDefault(const std::u16string& text) {
-    return resolveComputedItemNames(nullptr, text, nullptr).at(0);
+// Empty when a computed name stands for nothing: one such item must not cost the whole model.
+std::u16string resolveDefault(const std::u16string& text, const PrinterInfoAccessor* user) {
+    const WideStrings values = resolveComputedItemNames(nullptr, text, user);
+    return values.empty() ? std::u16string() : values.front();
 }
 
 DataInfo readDataInfo(ByteStream& stream) {
@@ -24,7 +25,7 @@ DataInfo readDataInfo(ByteStream& stream) {
 
 CapsItem::CapsItem(ItemData data)
     : name_(std::move(data.name)),
-      defaultValue_(resolveDefault(data.defaultText)),
+      defaultValue_(resolveDefault(data.defaultText, data.user)),
       priority_(data.priority),
       defaultText_(std::move(data.defaultText)),
       optionSource_(u"nooption"),
@@ -50,7 +51,10 @@ CapsItem::CapsItem(RecordContext& record) {
     constrained_ = stream.requireU8();
     setByCondition_ = stream.requireU8();
     defaultText_ = stream.requireWString();
-    defaultValue_ = resolveDefault(defaultText_);
+    defaultValue_ = resolveDefault(defaultText_, record.user);
+    // The stored value may be another user's or another country's.
+    if (isComputedName(defaultText_))
+        currentValue_ = defaultValue_;
     displayText_ = stream.requireWString();
     hidden_ = stream.requireU8();
     declaredHidden_ = stream.requireU8();
@@ -102,10 +106,6 @@ bool CapsItem::resetCurrentValue() {
     const std::u16string& target =
         rule_ && rule_->hasFixValue() ? rule_->fixValue() : defaultValue_;
     return currentValue_ == target || setCurrentValueDeferred(target);
-}
-
-void CapsItem::saveValue() {
-    savedValue_ = currentValue();
 }
 
 bool CapsItem::applyConstraints() {

@@ -16,6 +16,8 @@ struct ItemData {
     LONG priority = -1;
     std::vector<DataInfo> dataInfos = {};
     ItemSelectors conditions = {};
+    // Knows the login name that a computed default may stand for; may be null.
+    const PrinterInfoAccessor* user = nullptr;
 };
 
 // How a new value takes effect. Deferred: the caller evaluates the whole table later.
@@ -62,7 +64,7 @@ public:
     virtual bool setRuleValue(std::u16string_view value, int mode);
     virtual bool setDefault(std::u16string_view value);
     virtual bool resetCurrentValue();
-    virtual void saveValue();
+    virtual void saveValue() { savedValue_ = currentValue_; }
     // From then on the item refuses new values.
     virtual void lock() { locked_ = true; }
 

@@ -46,13 +46,15 @@ bool ChainFilter::setCurrentValue(std::u16string_view newValue, int mode) {
 }
 
 void ChainFilter::startChains(const std::u16string& value) {
+    ActionCascade& cascade = table_.cascade();
     const bool mayStart = std::any_of(actions_.begin(), actions_.end(),
                                       [&](const ChainEntry& e) { return e.mayStartWith(value); });
-    // The chains may lead back to this item.
-    if (!mayStart || std::find(startedBy_.begin(), startedBy_.end(), value) != startedBy_.end())
+    // The chains may lead back to this item. What another action changes needs an evaluation of its
+    // own only when it sets off more.
+    if (std::find(startedBy_.begin(), startedBy_.end(), value) != startedBy_.end() ||
+        (cascade.isUnderWay() && !mayStart))
         return;
 
-    ActionCascade& cascade = table_.cascade();
     const ActionCascade::Step step(cascade);
     if (!cascade.startChains())
         return;

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "foundation/strings.h"
-#include "model/computed_names.h"
 #include "model/customization_rule.h"
 #include "model/string_checks.h"
 #include "model/table_item.h"
@@ -21,9 +20,6 @@ const OptionDetail* findOption(const KindData& data, std::u16string_view name) {
 
 std::unique_ptr<CapsItem> createExtensionItem(CapsExtension& extension,
                                               const ExtensionItemDefinition& definition) {
-    // A computed default may come out empty; there is no item without a value.
-    if (resolveComputedItemNames(nullptr, definition.defaultValue, nullptr).empty())
-        return nullptr;
     if (definition.kind == u"pickone")
         return std::make_unique<ExtensionPickOneItem>(extension, definition);
     if (definition.kind == u"string")

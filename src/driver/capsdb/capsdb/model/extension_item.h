@@ -22,6 +22,7 @@ public:
     bool setCurrentValue(std::u16string_view value, int mode) override;
     bool setDefault(std::u16string_view value) override;
     bool resetCurrentValue() override;
+    void saveValue() override { savedValue_ = currentValue(); }
     bool evaluate() override { return extension_.evaluateItem(name_); }
     std::u16string dataValue(LONG) const override { return {}; }
     std::vector<DataItem> dataItems() const override { return {}; }

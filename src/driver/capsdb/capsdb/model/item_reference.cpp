@@ -121,3 +121,18 @@ void ItemReference::resolveTo(std::u16string_view item, std::u16string_view valu
     resolvedValue_ = value;
     resolved_ = true;
 }
+
+std::optional<ItemReference> parseCondition(const ItemTable& table, std::u16string_view expression,
+                                            bool hidden, bool valueHasBlanks) {
+    const std::size_t first = expression.find(u' ');
+    const std::size_t second =
+        first == expression.npos ? expression.npos : expression.find(u' ', first + 1);
+    if (second == expression.npos)
+        return std::nullopt;
+    std::u16string_view value = expression.substr(second + 1);
+    if (!valueHasBlanks)
+        value = value.substr(0, value.find(u' '));
+    return ItemReference(table, std::u16string(expression.substr(0, first)),
+                         std::u16string(expression.substr(first + 1, second - first - 1)),
+                         std::u16string(value), hidden);
+}

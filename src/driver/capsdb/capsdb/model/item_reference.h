@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -52,3 +53,8 @@ private:
     std::u16string resolvedItem_;
     std::u16string resolvedValue_;
 };
+
+// Reads "duplex == on": three words with one blank between them. None when one is missing; more
+// words count only where the value may have blanks.
+std::optional<ItemReference> parseCondition(const ItemTable& table, std::u16string_view expression,
+                                            bool hidden, bool valueHasBlanks);

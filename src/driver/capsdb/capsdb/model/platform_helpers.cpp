@@ -22,9 +22,13 @@ UniqueHandle openUserToken() {
 
 std::size_t truncateToByteLength(std::u16string& text, std::size_t byteLimit) {
     const std::size_t length = text.size();
-    while (!text.empty() && wideToMultiByte(text, getUiCodePage()).size() > byteLimit)
-        text.pop_back();
-    return length - text.size();
+    for (;;) {
+        const std::size_t bytes = wideToMultiByte(text, getUiCodePage()).size();
+        if (bytes <= byteLimit)
+            return length - text.size();
+        // No character has more than two bytes, so at least half of the surplus can go at once.
+        text.resize(text.size() - (bytes - byteLimit + 1) / 2);
+    }
 }
 
 bool fileTimeText(const WCHAR* path, std::u16string& text) {

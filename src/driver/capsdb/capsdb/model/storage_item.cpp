@@ -2,12 +2,14 @@
 
 #include "database/store/byte_stream.h"
 
-StorageItem::StorageItem(std::u16string name, std::u16string category, std::u16string value)
+StorageItem::StorageItem(std::u16string name, std::u16string category, std::u16string value,
+                         const PrinterInfoAccessor* user)
     : CapsItem({.name = std::move(name),
                 .category = std::move(category),
                 .defaultText = std::move(value),
                 .declaredHidden = true,
-                .priority = 0}) {}
+                .priority = 0,
+                .user = user}) {}
 
 bool StorageItem::setCurrentValue(std::u16string_view value, int) {
     if (locked_)

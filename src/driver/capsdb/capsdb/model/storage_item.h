@@ -5,7 +5,8 @@
 // A plain value of the model that takes any text.
 class StorageItem : public CapsItem {
 public:
-    StorageItem(std::u16string name, std::u16string category, std::u16string value);
+    StorageItem(std::u16string name, std::u16string category, std::u16string value,
+                const PrinterInfoAccessor* user = nullptr);
     explicit StorageItem(RecordContext& record) : CapsItem(record) {}
 
     std::u16string_view familyName() const override { return typeName(); }

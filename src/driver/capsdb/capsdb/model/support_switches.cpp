@@ -4,7 +4,6 @@
 #include <map>
 
 #include "database/description/psd_reader.h"
-#include "foundation/strings.h"
 #include "model/item_table.h"
 #include "model/pick_one_item.h"
 
@@ -45,10 +44,10 @@ bool dependsOnOptions(const XmlNodeRecord& constraint, const DescribedItems& ite
 std::vector<ItemReference> readConditions(const XmlNodeRecord& constraint, const ItemTable& table) {
     std::vector<ItemReference> conditions;
     for (const XmlNodeRecord& element : constraint.children(u"condition")) {
-        const WideStrings words = splitString(element.attributeValue(u"expression").text(), u" ");
-        if (words.size() >= 3)
-            conditions.emplace_back(table, words[0], words[1], words[2],
-                                    element.attributeValue(u"hidden").text() == u"yes");
+        auto condition = parseCondition(table, element.attributeValue(u"expression").text(),
+                                        element.attributeValue(u"hidden").text() == u"yes", false);
+        if (condition)
+            conditions.push_back(std::move(*condition));
     }
     return conditions;
 }

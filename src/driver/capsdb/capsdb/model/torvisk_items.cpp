@@ -20,8 +20,6 @@ public:
     bool setRuleValue(std::u16string_view, int) override { return true; }
     bool setDefault(std::u16string_view) override { return true; }
     bool resetCurrentValue() override { return true; }
-    // Would ask for the device each time that a database is opened.
-    void saveValue() override {}
     bool evaluate() override { return true; }
     bool applyConstraints() override { return true; }
     bool applyRuleValue(const ItemSelector&) override { return true; }

@@ -6,7 +6,6 @@
 #include "database/description/psd_reader.h"
 #include "database/description/spec_filter.h"
 #include "foundation/strings.h"
-#include "model/computed_names.h"
 #include "model/custom_option_element.h"
 #include "model/feature_items.h"
 #include "model/item_table.h"
@@ -157,12 +156,9 @@ void PsdElementReader::readSharedItems(const Elements& items) {
 std::unique_ptr<CapsItem> PsdElementReader::readItem(const Elements& group,
                                                      const std::u16string& customMediaCount) const {
     const XmlNodeRecord& element = group.front();
-    // A computed default may come out empty; there is no item without a value.
-    if (resolveComputedItemNames(nullptr, readText(element, u"default"), nullptr).empty())
-        return nullptr;
     if (readText(element, u"category") == u"attribute")
         return std::make_unique<StorageItem>(readText(element, u"name"), u"attribute",
-                                             readText(element, u"default"));
+                                             readText(element, u"default"), user_);
     const std::u16string type = readText(element, u"type");
     if (type == u"pickone")
         return readPickOneItem(group, customMediaCount);
@@ -183,6 +179,7 @@ ItemData PsdElementReader::readItemData(const Elements& group) const {
     data.priority = readPriority(element);
     data.dataInfos = readDataInfo(group);
     data.conditions = readConstraints(group);
+    data.user = user_;
     return data;
 }
 
@@ -273,16 +270,10 @@ ItemSelectors PsdElementReader::readConstraints(const Elements& owners) const {
 std::vector<ItemReference> PsdElementReader::readConditions(const XmlNodeRecord& constraint) const {
     std::vector<ItemReference> conditions;
     for (const XmlNodeRecord& element : constraint.children(u"condition")) {
-        // An item, an operator and a value, which may hold blanks itself.
-        const std::u16string expression = readText(element, u"expression");
-        const std::size_t first = expression.find(u' ');
-        const std::size_t second =
-            first == expression.npos ? expression.npos : expression.find(u' ', first + 1);
-        if (second == expression.npos)
-            continue;
-        conditions.emplace_back(table_, expression.substr(0, first),
-                                expression.substr(first + 1, second - first - 1),
-                                expression.substr(second + 1), readFlag(element, u"hidden"));
+        auto condition = parseCondition(table_, readText(element, u"expression"),
+                                        readFlag(element, u"hidden"), true);
+        if (condition)
+            conditions.push_back(std::move(*condition));
     }
     return conditions;
 }

@@ -12,13 +12,13 @@
 
 namespace {
 
-// For the queries that must not throw at their host.
-template <class Query>
-auto nullOnFailure(Query query) -> decltype(query()) {
+// Nothing is thrown at the host, an application or the spooler: it gets 0 or null.
+template <class Call>
+auto zeroOnFailure(Call call) -> decltype(call()) {
     try {
-        return query();
+        return call();
     } catch (...) {
-        return nullptr;
+        return decltype(call())();
     }
 }
 
@@ -27,12 +27,14 @@ WCHAR* copyToHost(const std::optional<std::u16string>& text) {
 }
 
 CDB_Name_S* nameListOfType(CapsDatabase* database, std::u16string_view type) {
-    return nullOnFailure(
+    return zeroOnFailure(
         [&] { return database ? makeNameList(database->itemNamesOfType(type)) : nullptr; });
 }
 
 WCHAR* queryItemValueCallback(CapsDatabase* database, const WCHAR* itemName) {
-    return database && itemName ? copyToHost(database->itemValueText(itemName)) : nullptr;
+    return zeroOnFailure([&] {
+        return database && itemName ? copyToHost(database->itemValueText(itemName)) : nullptr;
+    });
 }
 
 }  // namespace
@@ -46,10 +48,12 @@ CapsDatabase* CDB_CreateObject(const WCHAR* modelName, const CDB_DataAccess_S* d
                                BOOL printTime, INT, CapsExtensionHost* extensions) {
     if (!modelName)
         return nullptr;
-    return CapsDatabase::create(modelName, DataAccessAdapter(data),
-                                PrinterInfoAccessor(printer, loginName ? loginName : u""),
-                                printTime != FALSE, extensions)
-        .release();
+    return zeroOnFailure([&] {
+        return CapsDatabase::create(modelName, DataAccessAdapter(data),
+                                    PrinterInfoAccessor(printer, loginName ? loginName : u""),
+                                    printTime != FALSE, extensions)
+            .release();
+    });
 }
 
 void CDB_ReleaseObject(CapsDatabase* database) {
@@ -69,39 +73,42 @@ CDB_Name_S* CDB_GetAttributeNameList(CapsDatabase* database) {
 }
 
 CDB_Name_S* CDB_GetExtendDLLFileNameList(CapsDatabase* database) {
-    return database ? makeNameList(database->extensionFileNames()) : nullptr;
+    return zeroOnFailure(
+        [&] { return database ? makeNameList(database->extensionFileNames()) : nullptr; });
 }
 
 WCHAR* CDB_GetModelName(CapsDatabase* database) {
-    return nullOnFailure([&] { return database ? copyToStream(database->modelName()) : nullptr; });
+    return zeroOnFailure([&] { return database ? copyToStream(database->modelName()) : nullptr; });
 }
 
 CDB_Item_S* CDB_GetItem(CapsDatabase* database, const WCHAR* itemName) {
-    return database && itemName ? makeItemNode(database->itemDetail(itemName)) : nullptr;
+    return zeroOnFailure([&] {
+        return database && itemName ? makeItemNode(database->itemDetail(itemName)) : nullptr;
+    });
 }
 
 CDB_ItemStaticInfo_S* CDB_GetItemStaticInfo(CapsDatabase* database, const WCHAR* itemName) {
-    return nullOnFailure([&] {
+    return zeroOnFailure([&] {
         return database && itemName ? makeItemStaticInfoNode(database->itemStaticInfo(itemName))
                                     : nullptr;
     });
 }
 
 CDB_DataItem_S* CDB_GetDataItemList(CapsDatabase* database, const WCHAR* itemName) {
-    return nullOnFailure([&] {
+    return zeroOnFailure([&] {
         return database && itemName ? makeDataItemList(database->dataItemList(itemName)) : nullptr;
     });
 }
 
 WCHAR* CDB_GetItemCurrentValue(CapsDatabase* database, const WCHAR* itemName) {
-    return nullOnFailure([&] {
+    return zeroOnFailure([&] {
         return database && itemName ? copyToHost(database->currentValue(itemName)) : nullptr;
     });
 }
 
 WCHAR* CDB_GetDisplayString(CapsDatabase* database, const WCHAR* itemName,
                             const WCHAR* optionName) {
-    return nullOnFailure([&] {
+    return zeroOnFailure([&] {
         return database && itemName
                    ? copyToHost(database->displayString(itemName, optionName ? optionName : u""))
                    : nullptr;
@@ -110,28 +117,32 @@ WCHAR* CDB_GetDisplayString(CapsDatabase* database, const WCHAR* itemName,
 
 BYTE CDB_SetItemCurrentValue(CapsDatabase* database, const WCHAR* itemName, const WCHAR* value,
                              DWORD mode) {
-    return database && itemName && value &&
-           database->setItemCurrentValue(itemName, value, mode == 1);
+    return zeroOnFailure([&] {
+        return database && itemName && value &&
+               database->setItemCurrentValue(itemName, value, mode == 1);
+    });
 }
 
 void CDB_ResetItemCurrentValue(CapsDatabase* database, const WCHAR* itemName) {
     if (database && itemName)
-        database->resetItemCurrentValue(itemName);
+        zeroOnFailure([&] { return database->resetItemCurrentValue(itemName); });
 }
 
 void CDB_SetMultiItemCurrentValue(CapsDatabase* database, const WCHAR* values) {
     if (database && values)
-        database->setMultiItemCurrentValue(nameValueListToPairs(values));
+        zeroOnFailure([&] { database->setMultiItemCurrentValue(nameValueListToPairs(values)); });
 }
 
 void CDB_ResetMultiItemCurrentValue(CapsDatabase* database, const WCHAR* names) {
     if (database && names)
-        database->resetMultiItemCurrentValue(nameListToVector(names));
+        zeroOnFailure([&] { database->resetMultiItemCurrentValue(nameListToVector(names)); });
 }
 
 DWORD CDB_DoUpdateNow(CapsDatabase* database, BOOL queryDevice) {
-    // 6: no update was made.
-    return database ? updateFromDevice(*database, queryDevice != FALSE) : 6;
+    DWORD result = 6;  // no update was made
+    if (database)
+        zeroOnFailure([&] { result = updateFromDevice(*database, queryDevice != FALSE); });
+    return result;
 }
 
 BOOL CDB_UpdateExtPSZ(const WCHAR* rawArchivePath, const WCHAR* driverName) {
@@ -139,10 +150,15 @@ BOOL CDB_UpdateExtPSZ(const WCHAR* rawArchivePath, const WCHAR* driverName) {
         return FALSE;
     const std::u16string rawArchive =
         rawArchivePath ? rawArchivePath : getCommonDataFolder(driverName) + u"\\extraw.psz";
-    return rebuildExtensionArchive(getModuleSiblingPath(databaseModule()), rawArchive, driverName);
+    return zeroOnFailure([&] {
+        return rebuildExtensionArchive(getModuleSiblingPath(databaseModule()), rawArchive,
+                                       driverName);
+    });
 }
 
 BOOL CDB_UpdateSSD(const WCHAR* driverArchivePath, const WCHAR* outputPath) {
-    return driverArchivePath && outputPath &&
-           DescriptionArchiveUpdate(driverArchivePath, {}, outputPath);
+    return zeroOnFailure([&] {
+        return driverArchivePath && outputPath &&
+               DescriptionArchiveUpdate(driverArchivePath, {}, outputPath);
+    });
 }
