@@ -53,11 +53,28 @@ void printLimits(const CDB_Item_S& item) {
     }
 }
 
+// On one line, whatever it holds.
+std::string shown(std::u16string_view value) {
+    std::string text;
+    for (const char c : toUtf8(value))
+        text += c == '\n' ? std::string("\\n") : std::string(1, c);
+    return text.empty() ? "(empty)" : text;
+}
+
 void printItem(const CDB_Item_S& item) {
-    std::cout << toUtf8(item.name) << " = " << toUtf8(item.currentValue) << "  ("
-              << toUtf8(item.kind) << (item.hidden ? ", hidden" : "")
-              << (item.constrained ? ", under a rule" : "")
-              << (item.customizationFixed ? ", locked" : "") << ")\n";
+    std::string notes;
+    const auto note = [&notes](bool holds, const std::string& text) {
+        if (holds)
+            notes += (notes.empty() ? "" : ", ") + text;
+    };
+    note(*item.kind, toUtf8(item.kind));
+    note(item.hidden, "hidden");
+    note(item.constrained, "under a rule");
+    note(item.customizationFixed, "locked");
+    std::cout << toUtf8(item.name) << " = " << shown(item.currentValue);
+    if (!notes.empty())
+        std::cout << "  (" << notes << ")";
+    std::cout << "\n";
     printLimits(item);
 }
 
@@ -88,7 +105,7 @@ const char* refusal(const CDB_Item_S& item, const std::u16string& value) {
 // What the item made of the value, and how it is shown to the user.
 void printOutcome(const CDB_Item_S& item, const std::u16string& value) {
     if (item.currentValue != value)
-        std::cout << "    it became " << toUtf8(item.currentValue) << "\n";
+        std::cout << "    it became " << shown(item.currentValue) << "\n";
     if (std::u16string_view(item.kind) != u"pickone")
         return;
     forEachNode<CDB_PickOneElement_S>(item.kindData, [&](const CDB_PickOneElement_S& option) {
@@ -121,8 +138,8 @@ void setValue(Capabilities& model, const std::u16string& setting) {
     for (const auto& [changedName, newValue] : model.currentValues()) {
         const auto old = before.find(changedName);
         if (changedName != name && old != before.end() && old->second != newValue)
-            std::cout << "    " << toUtf8(changedName) << ": " << toUtf8(old->second) << " -> "
-                      << toUtf8(newValue) << "\n";
+            std::cout << "    " << toUtf8(changedName) << ": " << shown(old->second) << " -> "
+                      << shown(newValue) << "\n";
     }
 }
 

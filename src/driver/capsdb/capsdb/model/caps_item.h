@@ -45,7 +45,6 @@ public:
     // The kind: "pickone", "range", "string", "table"; plain values answer their type word.
     virtual std::u16string_view familyName() const = 0;
     virtual const std::u16string& displayText() const { return displayText_; }
-    virtual DWORD extraWord() const { return extraWord_; }
     // "device", "plugin" or "nooption".
     virtual const std::u16string& optionSource() const { return optionSource_; }
 
@@ -128,7 +127,7 @@ private:
     ItemDetail describe() const;
 
     LONG priority_;
-    DWORD extraWord_ = 0;
+    DWORD extraWord_ = 0;  // only stored
     std::u16string displayText_;
     std::u16string defaultText_;
     std::u16string optionSource_;

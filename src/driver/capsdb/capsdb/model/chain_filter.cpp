@@ -59,9 +59,12 @@ void ChainFilter::startChains(const std::u16string& value) {
     if (!cascade.startChains())
         return;
     startedBy_.push_back(value);
+    const struct Started {
+        WideStrings& values;
+        ~Started() { values.pop_back(); }
+    } started{startedBy_};
     // The conditions of the chains are about a table that knows the new value.
     table_.evaluateAllItems();
     for (ChainEntry& chain : actions_)
         chain.apply(table_, value);
-    startedBy_.pop_back();
 }

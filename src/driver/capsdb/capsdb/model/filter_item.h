@@ -18,7 +18,6 @@ public:
     const std::u16string& typeName() const override { return wrapped_->typeName(); }
     std::u16string_view familyName() const override { return wrapped_->familyName(); }
     const std::u16string& displayText() const override { return wrapped_->displayText(); }
-    DWORD extraWord() const override { return wrapped_->extraWord(); }
 
     LONG priority() const override { return wrapped_->priority(); }
     bool hasPriority() const override { return wrapped_->hasPriority(); }

@@ -42,4 +42,13 @@ using ItemSelectors = std::vector<ItemSelector>;
 
 // Stops at the first active one: a definition with such a selector is switched off.
 bool isSwitchedOff(ItemSelectors& selectors);
+// The first definition that isn't; null when all are.
+template <class Definition>
+Definition* firstInUse(std::vector<Definition>& definitions) {
+    for (Definition& definition : definitions) {
+        if (!isSwitchedOff(definition.selectors))
+            return &definition;
+    }
+    return nullptr;
+}
 void serializeSelectors(ByteStream& stream, const ItemSelectors& selectors);

@@ -63,11 +63,7 @@ bool RangeItem::setDefault(std::u16string_view value) {
 ItemDetail RangeItem::detail() {
     ItemDetail detail = CapsItem::detail();
     detail.kindName = familyName();
-    for (RangeDefinition& definition : definitions_) {
-        if (!isSwitchedOff(definition.selectors)) {
-            detail.kindData = definition.limits;
-            break;
-        }
-    }
+    if (const RangeDefinition* definition = firstInUse(definitions_))
+        detail.kindData = definition->limits;
     return detail;
 }

@@ -121,12 +121,8 @@ bool StringItem::applyRuleValue(const ItemSelector& selector) {
 ItemDetail StringItem::detail() {
     ItemDetail detail = CapsItem::detail();
     detail.kindName = familyName();
-    for (StringDefinition& definition : definitions_) {
-        if (!isSwitchedOff(definition.selectors)) {
-            detail.kindData = definition.limits;
-            break;
-        }
-    }
+    if (const StringDefinition* definition = firstInUse(definitions_))
+        detail.kindData = definition->limits;
     if (rule_)
         rule_->applyOptionAvailability(detail);
     return detail;

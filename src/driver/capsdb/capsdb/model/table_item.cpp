@@ -74,13 +74,9 @@ std::vector<DataItem> TableItem::dataItems() const {
 ItemDetail TableItem::detail() {
     ItemDetail detail = CapsItem::detail();
     detail.kindName = familyName();
-    for (TableDefinition& definition : definitions_) {
-        if (!isSwitchedOff(definition.selectors)) {
-            detail.kindData = TableLimits{definition.minRows, definition.maxRows,
-                                          writeStringListRow(columns_), definition.definitionFlag};
-            break;
-        }
-    }
+    if (const TableDefinition* definition = firstInUse(definitions_))
+        detail.kindData = TableLimits{definition->minRows, definition->maxRows,
+                                      writeStringListRow(columns_), definition->definitionFlag};
     return detail;
 }
 
