@@ -1,3 +1,4 @@
+#include <filesystem>
 #include <fstream>
 #include <iostream>
 #include <iterator>
@@ -145,10 +146,9 @@ void setValue(Capabilities& model, const std::u16string& setting) {
 
 Bytes readFile(const std::string& path) {
     std::ifstream file(path, std::ios::binary);
-    Bytes bytes{std::istreambuf_iterator<char>(file), {}};
-    if (!file)
+    if (!file || std::filesystem::is_directory(path))
         throw std::runtime_error("can't read " + path);
-    return bytes;
+    return Bytes{std::istreambuf_iterator<char>(file), {}};
 }
 
 // The names that the operator of the sample printer gave to its media types.

@@ -28,6 +28,8 @@ TEST_F(DescriptionTest, AllSourcesAnswerAlike) {
     const auto parsed = load(u"A");
     ASSERT_TRUE(parsed);
     const auto stored = load(u"A");
+    host.values.clear();
+    const auto clone = load(u"A Clone");
 
     buildModels();
     host.values.clear();
@@ -36,9 +38,12 @@ TEST_F(DescriptionTest, AllSourcesAnswerAlike) {
     ASSERT_TRUE(stored);
     ASSERT_TRUE(prebuilt);
     EXPECT_EQ(serialized(*stored), serialized(*parsed));
-    // The model's name is an item too, and this one was asked for by another.
-    EXPECT_EQ(prebuilt->find(u"code")->valueText(), u"a");
-    EXPECT_EQ(prebuilt->find(u"edition")->valueText(), u"first");
+    // The model's name is an item too, and these were asked for by another.
+    for (const auto* table : {prebuilt.get(), clone.get()}) {
+        ASSERT_TRUE(table && table->find(u"edition"));
+        EXPECT_EQ(table->find(u"code")->valueText(), u"a");
+        EXPECT_EQ(table->find(u"edition")->valueText(), u"first");
+    }
 }
 
 TEST_F(DescriptionTest, ADefaultMayBeTheNameOfTheUser) {

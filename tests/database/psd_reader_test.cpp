@@ -130,6 +130,20 @@ TEST(ParsePsdDocument, SharedItemsCompleteAndNeverReplace) {
     EXPECT_EQ(table->find(u"inner")->currentValue(), u"2");
 }
 
+TEST(ParsePsdDocument, OptionsOfOneNameShareTheirChildren) {
+    const auto table = readItems(
+        "<item name='fold' category='feature' type='pickone' default='off'>"
+        "<datainfo id='1' type='char' size='1'/><datainfo id='2' type='char' size='1'/>"
+        "<pickone name='off'/><pickone name='z'><datavalue id='1' value='a'/></pickone>"
+        "<pickone name='z'><datavalue id='2' value='b'/><constraint/></pickone></item>");
+    const auto& options = pickOne(*table, u"fold").elements();
+    ASSERT_EQ(options.size(), 3u);
+    for (const auto& option : {options[1].get(), options[2].get()}) {
+        EXPECT_THAT(option->summary().values, ElementsAre(u"a", u"b"));
+        EXPECT_TRUE(option->isConstrained());
+    }
+}
+
 TEST(ParsePsdDocument, CustomMediaTypesAreBasedOnPlainPaper) {
     const auto table = readItems(
         "<item name='custommediatype_feature' category='attribute' default='2'/>"

@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include <cstring>
-#include <map>
 
 #include "capabilities_fixture.h"
 
@@ -150,16 +149,14 @@ TEST_F(CapabilitiesDatabase, AnswersOutliveTheDatabase) {
 }
 
 TEST_F(CapabilitiesDatabase, TheStoredCopyAnswersLikeTheFirstLoad) {
-    ASSERT_FALSE(host.values.empty());
-    std::map<std::u16string, std::u16string> first;
-    for (const std::u16string& name : take(CALL(CDB_GetFeatureNameList)(database)))
-        first[name] = value(name.c_str());
-    CALL(CDB_ReleaseObject)(database);
-    database = create(u"MORVA Sample");
-    std::map<std::u16string, std::u16string> second;
-    for (const std::u16string& name : take(CALL(CDB_GetFeatureNameList)(database)))
-        second[name] = value(name.c_str());
-    EXPECT_EQ(first, second);
+    for (const WCHAR* model : {u"MORVA Sample", u"MORVA M 4520MF"}) {
+        host.values.clear();
+        open(model);
+        ASSERT_FALSE(host.values.empty());
+        const auto first = describeItems();
+        open(model);
+        EXPECT_EQ(describeItems(), first);
+    }
 }
 
 TEST_F(CapabilitiesDatabase, UpdatesItsArchives) {

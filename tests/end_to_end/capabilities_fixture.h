@@ -2,6 +2,8 @@
 
 #include <windows.h>
 
+#include <map>
+
 #include "database/interface/cdb.h"
 #include "support/memory_host.h"
 #include "support/platform_test.h"
@@ -83,6 +85,47 @@ protected:
         }
         CALL(CDB_ReleaseList)(item);
         return options;
+    }
+
+    // What the database says of every item, by its name.
+    std::map<std::u16string, std::u16string> describeItems() {
+        std::map<std::u16string, std::u16string> descriptions;
+        for (CDB_Name_S* names :
+             {CALL(CDB_GetFeatureNameList)(database), CALL(CDB_GetOptionNameList)(database),
+              CALL(CDB_GetAttributeNameList)(database)}) {
+            for (const std::u16string& name : take(names)) {
+                CDB_Item_S* item = CALL(CDB_GetItem)(database, name.c_str());
+                descriptions[name] = describe(*item);
+                CALL(CDB_ReleaseList)(item);
+            }
+        }
+        return descriptions;
+    }
+
+    static std::u16string describe(const CDB_Item_S& item) {
+        std::u16string text = std::u16string(item.kind) + u" " + item.currentValue + u"/" +
+                              item.resetValue + describe(item.constraints);
+        if (item.hidden)
+            text += u" hidden";
+        if (std::u16string_view(item.kind) != u"pickone")
+            return text;
+        for (auto* option = static_cast<const CDB_PickOneElement_S*>(item.kindData); option;
+             option = option->next) {
+            text += u"; " + std::u16string(option->name) + u" " + option->displayText +
+                    describe(option->constraints);
+            for (const CDB_DataValue_S* value = option->dataValues; value; value = value->next)
+                text += u" " + std::u16string(value->value);
+        }
+        return text;
+    }
+    static std::u16string describe(const CDB_ConstraintRule_S* rules) {
+        std::u16string text;
+        for (; rules; rules = rules->next) {
+            text += u" if";
+            for (const CDB_Condition_S* node = rules->conditions; node; node = node->next)
+                text += u" " + std::u16string(node->itemName) + node->operation + node->value;
+        }
+        return text;
     }
 
     HMODULE module = nullptr;

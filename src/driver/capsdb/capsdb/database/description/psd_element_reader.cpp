@@ -45,18 +45,25 @@ LONG readPriority(const XmlNodeRecord& element) {
     return priority.isPresent() ? parseInt(priority.text()) : -1;
 }
 
-// Each element at the head of a group. Elements of one name belong together: the first is read with
-// the children of all of them.
-std::vector<Elements> groupByName(const Elements& elements) {
-    std::vector<Elements> groups;
-    std::map<std::u16string, std::size_t> firsts;
+// Elements of one name share their children: each is read with those of all.
+struct NamedElement {
+    XmlNodeRecord element;
+    Elements namesakes;  // in document order, with the element itself
+};
+
+std::vector<NamedElement> groupByName(const Elements& elements) {
+    // More only stand in a damaged description, whose model would grow with their square.
+    constexpr std::size_t mostNamesakes = 8;
+    std::map<std::u16string, Elements> namesakes;
+    for (const XmlNodeRecord& element : elements)
+        namesakes[readText(element, u"name")].push_back(element);
+
+    std::vector<NamedElement> named;
     for (const XmlNodeRecord& element : elements) {
-        const auto [first, isNew] = firsts.emplace(readText(element, u"name"), groups.size());
-        if (!isNew)
-            groups[first->second].push_back(element);
-        groups.push_back({element});
+        const Elements& all = namesakes[readText(element, u"name")];
+        named.push_back({element, all.size() <= mostNamesakes ? all : Elements{element}});
     }
-    return groups;
+    return named;
 }
 
 std::vector<DataInfo> readDataInfo(const Elements& owners) {
@@ -108,19 +115,19 @@ public:
     void buildFeatureItems();
 
 private:
-    std::unique_ptr<CapsItem> readItem(const Elements& group,
+    std::unique_ptr<CapsItem> readItem(const NamedElement& item,
                                        const std::u16string& customMediaCount) const;
-    ItemData readItemData(const Elements& group) const;
-    std::unique_ptr<CapsItem> readPickOneItem(const Elements& group,
+    ItemData readItemData(const NamedElement& item) const;
+    std::unique_ptr<CapsItem> readPickOneItem(const NamedElement& item,
                                               const std::u16string& customMediaCount) const;
-    PickOneItem::Options readPickOneOptions(const std::u16string& itemName, const Elements& group,
+    PickOneItem::Options readPickOneOptions(const std::u16string& itemName, const Elements& items,
                                             const std::u16string& customMediaCount) const;
-    std::unique_ptr<OptionElement> readOption(const Elements& group) const;
-    std::vector<RangeDefinition> readRanges(const Elements& group) const;
-    std::vector<StringDefinition> readStrings(const Elements& group) const;
+    std::unique_ptr<OptionElement> readOption(const NamedElement& option) const;
+    std::vector<RangeDefinition> readRanges(const Elements& items) const;
+    std::vector<StringDefinition> readStrings(const Elements& items) const;
     ItemSelectors readConstraints(const Elements& owners) const;
     std::vector<ItemReference> readConditions(const XmlNodeRecord& constraint) const;
-    void completeItem(const Elements& group);
+    void completeItem(const NamedElement& shared);
 
     ItemTable& table_;
     const PrinterInfoAccessor* user_;
@@ -140,69 +147,69 @@ void PsdElementReader::readModelItems(const Elements& items) {
     });
     const std::u16string customMediaCount =
         count == items.end() ? u"1" : readText(*count, u"default");
-    for (const Elements& group : groupByName(items))
-        table_.add(readItem(group, customMediaCount));
+    for (const NamedElement& item : groupByName(items))
+        table_.add(readItem(item, customMediaCount));
 }
 
 void PsdElementReader::readSharedItems(const Elements& items) {
-    for (const Elements& group : groupByName(items)) {
-        if (readFlag(group.front(), u"inneritem"))
-            table_.add(readItem(group, u"1"));
+    for (const NamedElement& item : groupByName(items)) {
+        if (readFlag(item.element, u"inneritem"))
+            table_.add(readItem(item, u"1"));
         else
-            completeItem(group);
+            completeItem(item);
     }
 }
 
-std::unique_ptr<CapsItem> PsdElementReader::readItem(const Elements& group,
+std::unique_ptr<CapsItem> PsdElementReader::readItem(const NamedElement& item,
                                                      const std::u16string& customMediaCount) const {
-    const XmlNodeRecord& element = group.front();
+    const XmlNodeRecord& element = item.element;
     if (readText(element, u"category") == u"attribute")
         return std::make_unique<StorageItem>(readText(element, u"name"), u"attribute",
                                              readText(element, u"default"), user_);
     const std::u16string type = readText(element, u"type");
     if (type == u"pickone")
-        return readPickOneItem(group, customMediaCount);
+        return readPickOneItem(item, customMediaCount);
     if (type == u"range")
-        return std::make_unique<RangeItem>(readItemData(group), readRanges(group));
+        return std::make_unique<RangeItem>(readItemData(item), readRanges(item.namesakes));
     if (type == u"string" || type == u"stringlimit")
-        return std::make_unique<StringItem>(readItemData(group), readStrings(group));
+        return std::make_unique<StringItem>(readItemData(item), readStrings(item.namesakes));
     return nullptr;
 }
 
-ItemData PsdElementReader::readItemData(const Elements& group) const {
-    const XmlNodeRecord& element = group.front();
+ItemData PsdElementReader::readItemData(const NamedElement& item) const {
+    const XmlNodeRecord& element = item.element;
     ItemData data;
     data.name = readText(element, u"name");
     data.category = readText(element, u"category");
     data.defaultText = readText(element, u"default");
     data.declaredHidden = readFlag(element, u"hidden");
     data.priority = readPriority(element);
-    data.dataInfos = readDataInfo(group);
-    data.conditions = readConstraints(group);
+    data.dataInfos = readDataInfo(item.namesakes);
+    data.conditions = readConstraints(item.namesakes);
     data.user = user_;
     return data;
 }
 
 std::unique_ptr<CapsItem> PsdElementReader::readPickOneItem(
-    const Elements& group, const std::u16string& customMediaCount) const {
-    ItemData data = readItemData(group);
-    PickOneItem::Options options = readPickOneOptions(data.name, group, customMediaCount);
-    auto item = std::make_unique<PickOneItem>(std::move(data), std::move(options));
+    const NamedElement& item, const std::u16string& customMediaCount) const {
+    ItemData data = readItemData(item);
+    PickOneItem::Options options = readPickOneOptions(data.name, item.namesakes, customMediaCount);
+    auto pickOne = std::make_unique<PickOneItem>(std::move(data), std::move(options));
     // An item whose default is none of its options is left out.
-    OptionElement* defaultOption = item->findOption(item->currentValue());
+    OptionElement* defaultOption = pickOne->findOption(pickOne->currentValue());
     if (!defaultOption)
         return nullptr;
-    item->setCurrentOption(defaultOption);
-    return item;
+    pickOne->setCurrentOption(defaultOption);
+    return pickOne;
 }
 
 PickOneItem::Options PsdElementReader::readPickOneOptions(
-    const std::u16string& itemName, const Elements& group,
+    const std::u16string& itemName, const Elements& items,
     const std::u16string& customMediaCount) const {
     const WideStrings* allowed = filter_ ? filter_->optionsOf(itemName) : nullptr;
     PickOneItem::Options options;
-    for (const Elements& option : groupByName(childrenOf(group, u"pickone"))) {
-        const std::u16string name = readText(option.front(), u"name");
+    for (const NamedElement& option : groupByName(childrenOf(items, u"pickone"))) {
+        const std::u16string name = readText(option.element, u"name");
         if (!allowed || std::ranges::find(*allowed, name) != allowed->end())
             options.push_back(readOption(option));
     }
@@ -221,21 +228,22 @@ PickOneItem::Options PsdElementReader::readPickOneOptions(
     return options;
 }
 
-std::unique_ptr<OptionElement> PsdElementReader::readOption(const Elements& group) const {
+std::unique_ptr<OptionElement> PsdElementReader::readOption(const NamedElement& option) const {
+    const Elements& elements = option.namesakes;
     OptionData data;
-    data.name = readText(group.front(), u"name");
-    data.numbersA = readOptionRefs(group, u"option");
-    data.numbersB = readOptionRefs(group, u"localoption");
-    data.texts = readPlugInFunctions(group);
-    data.textPairs = readOptionAttributes(group);
-    data.dataValues = readDataValues(group);
-    data.selectors = readConstraints(group);
+    data.name = readText(option.element, u"name");
+    data.numbersA = readOptionRefs(elements, u"option");
+    data.numbersB = readOptionRefs(elements, u"localoption");
+    data.texts = readPlugInFunctions(elements);
+    data.textPairs = readOptionAttributes(elements);
+    data.dataValues = readDataValues(elements);
+    data.selectors = readConstraints(elements);
     return makeOptionElement(std::move(data));
 }
 
-std::vector<RangeDefinition> PsdElementReader::readRanges(const Elements& group) const {
+std::vector<RangeDefinition> PsdElementReader::readRanges(const Elements& items) const {
     std::vector<RangeDefinition> ranges;
-    for (const XmlNodeRecord& element : childrenOf(group, u"range")) {
+    for (const XmlNodeRecord& element : childrenOf(items, u"range")) {
         const RangeLimits limits{readNumber(element, u"min"), readNumber(element, u"max"),
                                  readNumber(element, u"step"),
                                  readNumber(element, u"magnification")};
@@ -244,9 +252,9 @@ std::vector<RangeDefinition> PsdElementReader::readRanges(const Elements& group)
     return ranges;
 }
 
-std::vector<StringDefinition> PsdElementReader::readStrings(const Elements& group) const {
+std::vector<StringDefinition> PsdElementReader::readStrings(const Elements& items) const {
     std::vector<StringDefinition> strings;
-    for (const XmlNodeRecord& element : childrenOf(group, u"string")) {
+    for (const XmlNodeRecord& element : childrenOf(items, u"string")) {
         StringLimits limits;
         limits.min = static_cast<DWORD>(readNumber(element, u"min"));
         limits.max = static_cast<DWORD>(readNumber(element, u"max"));
@@ -279,22 +287,21 @@ std::vector<ItemReference> PsdElementReader::readConditions(const XmlNodeRecord&
 }
 
 // What the model leaves open, the shared description adds; it never replaces anything.
-void PsdElementReader::completeItem(const Elements& group) {
-    const XmlNodeRecord& element = group.front();
-    CapsItem* item = table_.find(readText(element, u"name"));
+void PsdElementReader::completeItem(const NamedElement& shared) {
+    CapsItem* item = table_.find(readText(shared.element, u"name"));
     if (!item)
         return;
     if (!item->hasPriority())
-        item->setPriority(readNumber(element, u"priority"));
+        item->setPriority(readNumber(shared.element, u"priority"));
     if (!item->hasDataInfo())
-        item->setDataInfo(readDataInfo(group));
+        item->setDataInfo(readDataInfo(shared.namesakes));
     auto* pickOne = dynamic_cast<PickOneItem*>(item);
     if (!pickOne || pickOne->hasDataValues())
         return;
-    for (const Elements& options : groupByName(childrenOf(group, u"pickone"))) {
-        OptionElement* option = pickOne->findOption(readText(options.front(), u"name"));
+    for (const NamedElement& values : groupByName(childrenOf(shared.namesakes, u"pickone"))) {
+        OptionElement* option = pickOne->findOption(readText(values.element, u"name"));
         if (option && !option->hasDataValues())
-            option->replaceDataValues(readDataValues(options));
+            option->replaceDataValues(readDataValues(values.namesakes));
     }
 }
 

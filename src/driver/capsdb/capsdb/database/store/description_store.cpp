@@ -252,10 +252,11 @@ std::unique_ptr<ItemTable> DescriptionStore::parseModelDescription(const std::u1
         return nullptr;
 
     mergePluginDescriptions(*driverArchive_, *model, *shared);
-    applyExtendedCapabilities(*driverArchive_, modelName, *model);
+    // The description knows the model by its own name only, whichever was asked for.
+    applyExtendedCapabilities(*driverArchive_, names.primaryName, *model);
     const bool fromExtension = listed->source == extensionArchive_.get();
-    return parsePsdDocument(modelName, *model, *shared, &accessor_, checkFilesMismatch(*listed),
-                            fromExtension ? getSpecFilter() : nullptr);
+    return parsePsdDocument(names.primaryName, *model, *shared, &accessor_,
+                            checkFilesMismatch(*listed), fromExtension ? getSpecFilter() : nullptr);
 }
 
 bool DescriptionStore::checkFilesMismatch(const ListedModel& model) {
