@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "com/network_devices.h"
 #include "spooler/port.h"
 #include "spooler/server.h"
 #include "text/fold_name.h"
@@ -42,9 +43,22 @@ void setField(WCHAR (&field)[size], const std::u16string& text) {
 
 class LocalPortChannel : public PortChannel {
 public:
-    DWORD request(std::u16string_view, const BYTE*, DWORD, BYTE*, DWORD, DWORD*) override {
-        return ERROR_INVALID_PARAMETER;
+    explicit LocalPortChannel(std::u16string_view port) : port_(port) {}
+
+    DWORD request(std::u16string_view dataName, const BYTE*, DWORD, BYTE* output, DWORD outputSize,
+                  DWORD* needed) override {
+        const std::u16string identity = deviceBehindPort(port_);
+        if (dataName != u"DeviceID" || identity.empty())
+            return ERROR_INVALID_PARAMETER;
+        *needed = static_cast<DWORD>((identity.size() + 1) * sizeof(WCHAR));
+        if (!output || outputSize < *needed)
+            return ERROR_INSUFFICIENT_BUFFER;
+        std::memcpy(output, identity.c_str(), *needed);
+        return ERROR_SUCCESS;
     }
+
+private:
+    std::u16string port_;
 };
 
 class TcpPortChannel : public PortChannel {
@@ -174,7 +188,7 @@ std::shared_ptr<PortChannel> openPortChannel(const PrinterName& name, DWORD acce
         if (registry::KeyId key = findPort(tcpPortsPath(name.server), port))
             return std::make_shared<TcpPortChannel>(key);
         if (isLocalPort(name.server, port))
-            return std::make_shared<LocalPortChannel>();
+            return std::make_shared<LocalPortChannel>(port);
     }
     std::u16string_view monitor = name.suffixArgument(u"XcvMonitor");
     if (sameName(monitor, u"Local Port"))

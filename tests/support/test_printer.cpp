@@ -16,6 +16,18 @@ void require(bool done, const char* what) {
         throw std::runtime_error(std::string(what) + ": error " + std::to_string(GetLastError()));
 }
 
+void addPort(const std::u16string& monitorName, const void* port, std::size_t size) {
+    PRINTER_DEFAULTSW defaults{nullptr, nullptr, SERVER_ACCESS_ADMINISTER};
+    HANDLE monitor = nullptr;
+    require(OpenPrinterW(monitorName.c_str(), &monitor, &defaults), "port monitor");
+    DWORD needed = 0;
+    DWORD status = ERROR_SUCCESS;
+    const BOOL called = XcvDataW(monitor, u"AddPort", static_cast<const BYTE*>(port),
+                                 static_cast<DWORD>(size), nullptr, 0, &needed, &status);
+    ClosePrinter(monitor);
+    require(called && status == ERROR_SUCCESS, "port");
+}
+
 }  // namespace
 
 void addTestDriver(const std::u16string& name, const std::string& file,
@@ -56,20 +68,14 @@ void addTestPrinter(const std::u16string& name, const std::u16string& driver,
 
 void addNetworkPort(const std::u16string& server, std::u16string_view name,
                     std::u16string_view address, std::u16string_view community) {
-    PRINTER_DEFAULTSW defaults{nullptr, nullptr, SERVER_ACCESS_ADMINISTER};
-    HANDLE monitor = nullptr;
-    require(
-        OpenPrinterW((server + u",XcvMonitor Standard TCP/IP Port").c_str(), &monitor, &defaults),
-        "port monitor");
     PORT_DATA_1 data{};
     data.dwVersion = 1;
     name.copy(data.sztPortName, MAX_PORTNAME_LEN - 1);
     address.copy(data.sztHostAddress, MAX_NETWORKNAME_LEN - 1);
     community.copy(data.sztSNMPCommunity, MAX_SNMP_COMMUNITY_STR_LEN - 1);
-    DWORD needed = 0;
-    DWORD status = ERROR_SUCCESS;
-    const BOOL answered = XcvDataW(monitor, u"AddPort", reinterpret_cast<const BYTE*>(&data),
-                                   sizeof(data), nullptr, 0, &needed, &status);
-    ClosePrinter(monitor);
-    require(answered && status == ERROR_SUCCESS, "port");
+    addPort(server + u",XcvMonitor Standard TCP/IP Port", &data, sizeof(data));
+}
+
+void addLocalPort(const std::u16string& name) {
+    addPort(u",XcvMonitor Local Port", name.c_str(), (name.size() + 1) * sizeof(WCHAR));
 }

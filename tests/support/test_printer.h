@@ -14,3 +14,6 @@ void addTestDriver(const std::u16string& name, const std::string& file = "sample
 // A standard TCP/IP port of this machine or, named "\\\\server\\", of another.
 void addNetworkPort(const std::u16string& server, std::u16string_view name,
                     std::u16string_view address, std::u16string_view community = u"public");
+
+// A port that is only a name.
+void addLocalPort(const std::u16string& name);

@@ -51,6 +51,16 @@ struct StartedProgram {
 };
 void setProgramHandler(std::function<bool(const StartedProgram&)> handler);
 
+// Devices that announce themselves on the network. At first there are none, nor the component that
+// finds them. A device may stand behind a local port.
+struct NetworkDevice {
+    std::u16string port;
+    std::u16string identity;
+    std::vector<std::u16string> serviceAddresses;
+    std::vector<std::u16string> ipAddresses;
+};
+void setNetworkDevices(std::vector<NetworkDevice> devices);
+
 // The path that the process's program answers to; empty for its real one.
 void setProgramPath(const std::u16string& path);
 

@@ -19,8 +19,9 @@ void setValue(const ItemTable& table, std::u16string_view itemName, const std::u
 }
 
 void applyPaperSettingsList(const ItemTable& table, DeviceInformation& device) {
-    std::vector<DeviceTrayRecord> trays;
-    device.getTrays(trays);
+    DeviceTrayRecords trays;
+    if (!device.getTrays(trays))
+        return;
     const CapsItem* knownTrays = table.find(u"papersettings_inputtray");
     const CapsItem* knownSizes = table.find(u"papersettings_papersize");
     std::vector<WideStrings> rows;

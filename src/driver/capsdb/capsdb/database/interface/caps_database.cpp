@@ -48,11 +48,8 @@ bool CapsDatabase::initialize(const std::u16string& modelName, bool printTime,
     if (!items_)
         return false;
     extensions_ = createCapsExtensions(extensionHost);
-    if (!applyPolicies(*this, modelName, *items_, printTime))
+    if (!prepareItems(modelName, *items_, printTime))
         return false;
-    loadCustomMediaTypes(dataAccess_, *items_);
-    updatePaperSizeLists(modelName);
-    evaluateConstraints(*items_);
     saveItemValues(*items_);
     modelName_ = modelName;
     return true;
@@ -71,19 +68,27 @@ std::unique_ptr<ItemTable> CapsDatabase::loadModel(const std::u16string& modelNa
     return table;
 }
 
-bool CapsDatabase::reinitialize(const std::u16string& modelName, ItemTable& table) {
-    if (!applyPolicies(*this, modelName, table, false))
+bool CapsDatabase::prepareItems(const std::u16string& modelName, ItemTable& table, bool printTime) {
+    if (!applyPolicies(*this, modelName, table, printTime))
         return false;
+    loadCustomMediaTypes(dataAccess_, table);
+    updatePaperSizeLists(modelName, table);
     evaluateConstraints(table);
     return true;
 }
 
-void CapsDatabase::updatePaperSizeLists(const std::u16string& modelName) {
-    runCustomPaperSizePass(*items_, printerInfo_, modelName);
-    const CapsItem* limit = items_->find(u"custompapersize_maxentries");
+void CapsDatabase::replaceModel(const std::u16string& modelName, std::unique_ptr<ItemTable> table) {
+    items_ = std::move(table);
+    modelName_ = modelName;
+    evaluated_ = false;
+}
+
+void CapsDatabase::updatePaperSizeLists(const std::u16string& modelName, ItemTable& table) {
+    runCustomPaperSizePass(table, printerInfo_, modelName);
+    const CapsItem* limit = table.find(u"custompapersize_maxentries");
     if (!limit)
         return;
-    for (const auto& item : *items_) {
+    for (const auto& item : table) {
         if (std::ranges::find(paperSizeItems, item->name()) == std::end(paperSizeItems))
             continue;
         if (auto* pickOne = dynamic_cast<PickOneItem*>(&item->baseItem()))

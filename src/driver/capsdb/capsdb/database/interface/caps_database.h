@@ -56,7 +56,9 @@ public:
 
     // For those who bring a model up to date: they may work on a table that isn't installed yet.
     std::unique_ptr<ItemTable> loadModel(const std::u16string& modelName);
-    bool reinitialize(const std::u16string& modelName, ItemTable& table);
+    // Policies, custom media types and paper sizes, and the first evaluation.
+    bool prepareItems(const std::u16string& modelName, ItemTable& table, bool printTime);
+    void replaceModel(const std::u16string& modelName, std::unique_ptr<ItemTable> table);
     void evaluateConstraints(ItemTable& table);
     static void saveItemValues(ItemTable& table);
     void notifyExtensions(DWORD argument);
@@ -66,7 +68,7 @@ private:
 
     bool initialize(const std::u16string& modelName, bool printTime,
                     CapsExtensionHost* extensionHost);
-    void updatePaperSizeLists(const std::u16string& modelName);
+    void updatePaperSizeLists(const std::u16string& modelName, ItemTable& table);
     CapsItem* findEvaluated(std::u16string_view itemName);
 
     std::u16string modelName_;

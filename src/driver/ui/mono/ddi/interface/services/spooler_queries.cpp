@@ -2,23 +2,13 @@
 
 #include <winspool.h>
 
+#include "foundation/printer_port.h"
 #include "foundation/stored_values.h"
-#include "foundation/win_spool.h"
 #include "foundation/xcv_port_config.h"
 
 namespace {
 
 const std::u16string defaultReadCommunity = u"public";
-
-bool readPort(WinSpool& spooler, std::u16string& port, std::u16string& server) {
-    Bytes block;
-    if (!spooler.getPrinter(2, block))
-        return false;
-    const auto info = reinterpret_cast<const PRINTER_INFO_2W*>(block.data());
-    port = info->pPortName ? info->pPortName : u"";
-    server = info->pServerName ? info->pServerName : u"";
-    return true;
-}
 
 }  // namespace
 
@@ -38,14 +28,8 @@ bool enumPrinters(DWORD flags, const WCHAR* serverName, DWORD level, Bytes& byte
 std::u16string getPortSnmpCommunity(PrinterHandle* printer, CriticalSection* lock) {
     std::u16string port;
     std::u16string server;
-    readPort(*WinSpool::create(printer, lock), port, server);
+    getPrinterPort(*WinSpool::create(printer, lock), port, server);
     const std::u16string community =
         port.empty() ? port : XcvPortConfig(port, server).snmpCommunity();
     return community.empty() ? defaultReadCommunity : community;
-}
-
-bool getPrinterPort(const std::u16string& printerName, std::u16string& port,
-                    std::u16string& server) {
-    const auto printer = PrinterHandle::create(printerName.c_str(), 0, 0);
-    return printer && readPort(*WinSpool::create(printer.get(), nullptr), port, server);
 }

@@ -10,7 +10,3 @@ bool enumPrinters(DWORD flags, const WCHAR* serverName, DWORD level, Bytes& byte
 // The community with which the printer's port reads from the device; the usual one unless the port
 // is set to another.
 std::u16string getPortSnmpCommunity(PrinterHandle* printer, CriticalSection* lock);
-
-// The port and, on another machine, the server of a printer.
-bool getPrinterPort(const std::u16string& printerName, std::u16string& port,
-                    std::u16string& server);

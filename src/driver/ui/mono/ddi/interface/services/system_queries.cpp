@@ -8,6 +8,7 @@
 #include "foundation/dll_file.h"
 #include "foundation/environment.h"
 #include "foundation/ini_configuration.h"
+#include "foundation/printer_port.h"
 #include "foundation/strings.h"
 #include "foundation/unique_handle.h"
 #include "services/spooler_queries.h"

@@ -1,0 +1,201 @@
+// The exports of the communication module. This one reads objects by SNMP with a community; it has
+// no bidirectional port, and the device management functions open but tell nothing.
+#include <windows.h>
+
+#include <algorithm>
+#include <map>
+#include <memory>
+#include <mutex>
+
+#include "database/device/communication_module.h"
+#include "foundation/ini_configuration.h"
+#include "foundation/printer_port.h"
+#include "foundation/strings.h"
+#include "foundation/text_conversion.h"
+#include "foundation/xcv_port_config.h"
+#include "snmp_device.h"
+
+namespace {
+
+HMODULE ownModule;
+
+std::chrono::seconds readPatience() {
+    constexpr int usual = 8;
+    const int seconds =
+        parseInt(readIniString(ownModule, u"Device_AnswerSeconds", u"communication_scope"));
+    return std::chrono::seconds(seconds > 0 ? seconds : usual);
+}
+
+// What one caller asks one device.
+struct Conversation {
+    std::unique_ptr<SnmpDevice> device;
+    ObjectId object;
+    std::vector<SnmpValue> listed;
+};
+
+std::mutex conversationsLock;
+std::map<DWORD, std::shared_ptr<Conversation>> conversations;
+
+std::shared_ptr<Conversation> find(DWORD handle) {
+    const std::lock_guard lock(conversationsLock);
+    const auto found = conversations.find(handle);
+    return found == conversations.end() ? nullptr : found->second;
+}
+
+std::optional<SnmpValue> readObject(DWORD handle) {
+    const auto conversation = find(handle);
+    return conversation && conversation->device ? conversation->device->get(conversation->object)
+                                                : std::nullopt;
+}
+
+// As much as fits, with its terminator.
+void copyText(const std::string& text, char* buffer, DWORD size) {
+    if (size > 0)
+        buffer[text.copy(buffer, size - 1)] = '\0';
+}
+
+}  // namespace
+
+MODULE_EXPORT BOOL WINAPI DllMain(HINSTANCE module, DWORD reason, LPVOID) {
+    if (reason == DLL_PROCESS_ATTACH)
+        ownModule = module;
+    return TRUE;
+}
+
+DWORD PMGetWinPrnAddrW(const WCHAR* printerName, DWORD, DWORD size, char* address, DWORD) {
+    std::u16string port, server;
+    if (!printerName || !address || !getPrinterPort(printerName, port, server))
+        return ERROR_INVALID_PARAMETER;
+    const std::string host =
+        wideToMultiByte(XcvPortConfig(port, server).hostAddress(), CP_THREAD_ACP);
+    if (host.empty() || host.size() >= size)
+        return ERROR_NOT_FOUND;
+    copyText(host, address, size);
+    return ERROR_SUCCESS;
+}
+
+DWORD MIBLoadModule(DWORD* handle) {
+    const std::lock_guard lock(conversationsLock);
+    *handle = conversations.empty() ? 1 : conversations.rbegin()->first + 1;
+    conversations.emplace(*handle, std::make_shared<Conversation>());
+    return 1;
+}
+
+DWORD MIBUnloadModule(DWORD handle) {
+    const std::lock_guard lock(conversationsLock);
+    return static_cast<DWORD>(conversations.erase(handle));
+}
+
+DWORD MIBSetupCommunication(DWORD handle, const char* address, const char* community,
+                            const char* objectId, DWORD, DWORD) {
+    const auto conversation = find(handle);
+    if (!conversation)
+        return 0;
+    if (!conversation->device)
+        conversation->device = std::make_unique<SnmpDevice>(address, community, readPatience());
+    const ObjectId object = parseObjectId(objectId);
+    if (object != conversation->object)
+        conversation->listed.clear();
+    conversation->object = object;
+    return !object.empty();
+}
+
+DWORD MIBEndCommunication(DWORD handle) {
+    return find(handle) != nullptr;
+}
+
+DWORD MIBRequestValue(DWORD handle, DWORD, char* text, DWORD size, DWORD) {
+    const auto value = readObject(handle);
+    if (!value || !value->text)
+        return 0;
+    copyText(*value->text, text, size);
+    return 1;
+}
+
+DWORD MIBRequestdwValue(DWORD handle, DWORD, DWORD* number, DWORD) {
+    const auto value = readObject(handle);
+    if (!value || !value->number)
+        return 0;
+    *number = *value->number;
+    return 1;
+}
+
+// The values stay for the requests that follow.
+DWORD GetValueNum(DWORD handle, DWORD valuesInPacket, DWORD packets) {
+    const auto conversation = find(handle);
+    if (!conversation || !conversation->device)
+        return 0;
+    conversation->listed =
+        conversation->device->walk(conversation->object, std::size_t{valuesInPacket} * packets);
+    return static_cast<DWORD>(conversation->listed.size());
+}
+
+DWORD MIBRequestValueEX(DWORD handle, char* const* texts, DWORD size, DWORD count) {
+    const auto conversation = find(handle);
+    if (!conversation || conversation->listed.size() < count)
+        return 0;
+    for (DWORD i = 0; i < count; ++i)
+        copyText(conversation->listed[i].text.value_or(""), texts[i], size);
+    return 1;
+}
+
+DWORD MIBRequestdwValueEX(DWORD handle, DWORD* numbers, DWORD count) {
+    const auto conversation = find(handle);
+    if (!conversation || conversation->listed.size() < count)
+        return 0;
+    std::transform(conversation->listed.begin(), conversation->listed.begin() + count, numbers,
+                   [](const SnmpValue& value) { return value.number.value_or(0); });
+    return 1;
+}
+
+DWORD PMDevOpen(const char*, LONG, DWORD, DWORD* handle) {
+    *handle = 1;
+    return ERROR_SUCCESS;
+}
+
+DWORD PMDevOpenEx(const char*, LONG, DWORD, DWORD* handle, DWORD securityMode, const void*) {
+    *handle = 1;
+    return securityMode == securityByCommunity ? ERROR_SUCCESS : ERROR_NOT_SUPPORTED;
+}
+
+DWORD PMDevClose(DWORD, DWORD) {
+    return ERROR_SUCCESS;
+}
+
+DWORD PMDevConnectInfo(DWORD, DWORD, DWORD, DWORD*) {
+    return ERROR_SUCCESS;
+}
+
+DWORD PMDevGetCategory(DWORD, DWORD, DWORD, DWORD*) {
+    return ERROR_NOT_SUPPORTED;
+}
+
+DWORD PMDevGetInfo(DWORD, DWORD, DWORD, DWORD, DWORD, DWORD, const void**) {
+    return ERROR_NOT_SUPPORTED;
+}
+
+void PMDevFreeInfo(const void*, DWORD, DWORD) {}
+
+DWORD PMDevGetFuncCategory(DWORD, DWORD, DWORD, DWORD, DWORD*) {
+    return ERROR_NOT_SUPPORTED;
+}
+
+DWORD PMDevGetFuncInfo(DWORD, DWORD, DWORD, DWORD, DWORD, DWORD, DWORD, const void**) {
+    return ERROR_NOT_SUPPORTED;
+}
+
+void PMDevFreeFuncInfo(DWORD, const void*, DWORD, DWORD) {}
+
+DWORD PMDevGetMediaTypeList(DWORD, DWORD, DWORD, DWORD, const PMDevMediaTypes**) {
+    return ERROR_NOT_SUPPORTED;
+}
+
+void PMDevFreeMediaTypeList(const PMDevMediaTypes*, DWORD) {}
+
+DWORD MorvaInitializeBidiApiV2W(BidiApiTable*) {
+    return 0;
+}
+
+DWORD MorvaOpenPort2ExW(const WCHAR*, DWORD*, DWORD*, DWORD, const WCHAR*) {
+    return 0;
+}
