@@ -1,9 +1,12 @@
 #include "devmode/caps_db.h"
 
 #include <gmock/gmock.h>
+#include <platform/control.h>
 
+#include "foundation/ini_configuration.h"
 #include "foundation/printer_data_store.h"
 #include "settings_fixture.h"
+#include "support/scripted_device.h"
 
 class CapsDBTest : public SettingsTest {
 protected:
@@ -34,7 +37,17 @@ TEST_F(CapsDBTest, AnswersOfTheDeviceReplaceWhatAnUpgradeGuessed) {
     printerData_.setDword(u"Upgrade_Bidi_Worked", 1, u"common_scope");
     capsDB->DoUpdateNow(false);
     EXPECT_TRUE(guessed());
-    capsDB->DoUpdateNow(true);
+    // Nobody answers.
+    EXPECT_EQ(capsDB->DoUpdateNow(true), 6);
+    EXPECT_TRUE(guessed());
+
+    ScriptedDevice device;
+    device.hasBidiPort = true;
+    device.modelName = u"MORVA M 4520MF";
+    const std::u16string communicationModule = makeSiblingModulePath(module_, 6, u"cb", u"dll");
+    device.offerCommunicationModule(communicationModule);
+    EXPECT_EQ(capsDB->DoUpdateNow(true), 0);
+    platform::setModuleExports(communicationModule, {});
     EXPECT_FALSE(guessed());
     DWORD worked = 1;
     printerData_.getDword(u"Upgrade_Bidi_Worked", worked, u"common_scope");
