@@ -130,7 +130,7 @@ void setValue(Capabilities& model, const std::u16string& setting) {
     const char* const reason = accepted ? "accepted" : refusal(*item, value);
     if (!reason) {
         printItem(*item);
-        throw std::runtime_error(toUtf8(name) + " can't be " + toUtf8(value));
+        throw std::runtime_error(toUtf8(name) + " can't be " + shown(value));
     }
 
     std::cout << toUtf8(setting) << ": " << reason << "\n";

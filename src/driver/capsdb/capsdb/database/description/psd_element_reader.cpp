@@ -53,7 +53,7 @@ struct NamedElement {
 
 std::vector<NamedElement> groupByName(const Elements& elements) {
     // More only stand in a damaged description, whose model would grow with their square.
-    constexpr std::size_t mostNamesakes = 8;
+    constexpr std::size_t mostNamesakes = 4;
     std::map<std::u16string, Elements> namesakes;
     for (const XmlNodeRecord& element : elements)
         namesakes[readText(element, u"name")].push_back(element);
