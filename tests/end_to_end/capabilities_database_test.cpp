@@ -5,6 +5,7 @@
 #include <cstring>
 
 #include "capabilities_fixture.h"
+#include "support/test_package.h"
 
 using testing::Contains;
 using testing::ElementsAre;
@@ -159,11 +160,27 @@ TEST_F(CapabilitiesDatabase, TheStoredCopyAnswersLikeTheFirstLoad) {
     }
 }
 
+TEST_F(CapabilitiesDatabase, LearnsModelsAfterItsInstallation) {
+    driverName = u"Sample Driver";
+    EXPECT_FALSE(create(u"Later Model"));
+    const std::u16string raw = writeTestPackage(
+        "extraw.psz",
+        {{"later.psd",
+          "<psd version='1.2'><model id='Later Model'><item name='speed' category='feature' "
+          "type='range' default='7'><range min='1' max='9'/></item></model></psd>"}});
+    ASSERT_TRUE(CALL(CDB_UpdateExtPSZ)(raw.c_str(), driverName.c_str()));
+    open(u"Later Model");
+    EXPECT_EQ(value(u"speed"), u"7");
+
+    // Without a raw archive the driver has no such models.
+    EXPECT_TRUE(CALL(CDB_UpdateExtPSZ)(nullptr, driverName.c_str()));
+    host.values.clear();
+    EXPECT_FALSE(create(u"Later Model"));
+}
+
 TEST_F(CapabilitiesDatabase, UpdatesItsArchives) {
     EXPECT_EQ(CALL(CDB_DoUpdateNow)(database, FALSE), 0u);
     const std::u16string archive = programFolder() + u"lumbexcd.psz";
     EXPECT_TRUE(CALL(CDB_UpdateSSD)(archive.c_str(), u"C:\\with_models.psz"));
     EXPECT_EQ(GetFileAttributesW(u"C:\\with_models.psz") & FILE_ATTRIBUTE_DIRECTORY, 0u);
-    // There is no raw archive for this driver, so there is nothing to build.
-    EXPECT_TRUE(CALL(CDB_UpdateExtPSZ)(nullptr, u"Sample Driver"));
 }

@@ -37,6 +37,9 @@ protected:
         const CDB_DataAccess_S data = host.dataAccess();
         CDB_PrinterInfoAccess_S printer{};
         printer.context = this;
+        printer.printerText1 = [](void* test) {
+            return static_cast<CapabilitiesDatabase*>(test)->driverName.data();
+        };
         printer.getAccessMode = [](void* test) {
             return static_cast<CapabilitiesDatabase*>(test)->accessMode;
         };
@@ -131,6 +134,7 @@ protected:
     HMODULE module = nullptr;
     CapsDatabase* database = nullptr;
     MemoryHost host;
+    std::u16string driverName;
     DWORD accessMode = 1;
     BOOL printTime = FALSE;
     CapsExtensionHost* extensions = nullptr;
