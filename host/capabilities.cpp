@@ -60,7 +60,24 @@ std::u16string userName() {
     return GetUserNameW(name, &size) ? name : u"";
 }
 
+// The models that the driver package has, for who mistook one.
+std::string knownModels(const std::u16string& modulePath) {
+    StoredValues storedValues;
+    const Capabilities model(modulePath, usualModel, storedValues);
+    const auto selection = model.item(u"modelselection");
+    std::string names;
+    for (auto* option =
+             static_cast<const CDB_PickOneElement_S*>(selection ? selection->kindData : nullptr);
+         option; option = option->next) {
+        if (option->name != std::u16string_view(u"auto"))
+            names += (names.empty() ? "" : ", ") + toUtf8(option->name);
+    }
+    return names;
+}
+
 }  // namespace
+
+const std::u16string usualModel = u"MORVA M 4520MF";
 
 Capabilities::Capabilities(const std::u16string& modulePath, const std::u16string& modelName,
                            StoredValues& storedValues)
@@ -70,7 +87,9 @@ Capabilities::Capabilities(const std::u16string& modulePath, const std::u16strin
     database_ = module_.get<decltype(CDB_CreateObject)>("CDB_CreateObject")(
         modelName.c_str(), &data, &printer, userName().c_str(), FALSE, 0, nullptr);
     if (!database_)
-        throw std::runtime_error("there is no model " + toUtf8(modelName));
+        throw std::runtime_error(
+            "there is no model " + toUtf8(modelName) +
+            (modelName == usualModel ? "" : ": it can be " + knownModels(modulePath)));
 }
 
 Capabilities::~Capabilities() {

@@ -11,6 +11,9 @@
 // What the database has its host keep for a printer, by name.
 using StoredValues = std::map<std::u16string, std::vector<BYTE>>;
 
+// The model of the sample package that a printer is when nothing else is said.
+extern const std::u16string usualModel;
+
 // The capabilities of one printer model, asked from the driver's database as the printer interface
 // does. The stored values must outlive it.
 class Capabilities {

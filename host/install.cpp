@@ -1,14 +1,18 @@
 #include <iostream>
 
+#include "capabilities.h"
 #include "commands.h"
 #include "driver.h"
 #include "text.h"
 
 void install(Arguments& arguments) {
-    std::optional<std::u16string> model = arguments.takeOption("model");
+    const std::u16string model = arguments.takeOption("model").value_or(usualModel);
     std::u16string name = arguments.take("PRINTER");
     arguments.finish();
 
+    // Throws for a model that the package lacks.
+    StoredValues storedValues;
+    Capabilities(programFolder() + u"\\lumbexcd.dll", model, storedValues);
     installDriver();
 
     std::u16string driver = driverName;
@@ -18,13 +22,12 @@ void install(Arguments& arguments) {
     info.pPortName = port.data();
     info.pDriverName = driver.data();
     Printer printer(info);
-    if (model) {
-        auto size = static_cast<DWORD>((model->size() + 1) * sizeof(WCHAR));
-        DWORD code = SetPrinterDataW(printer.handle(), u"common_scope::PrinterModelName", REG_SZ,
-                                     reinterpret_cast<const BYTE*>(model->c_str()), size);
-        if (code != ERROR_SUCCESS)
-            throw systemError("can't set the model", code);
-    }
+    // What the driver would learn from the device.
+    const auto size = static_cast<DWORD>((model.size() + 1) * sizeof(WCHAR));
+    const DWORD code = SetPrinterDataW(printer.handle(), u"common_scope::PrinterModelName", REG_SZ,
+                                       reinterpret_cast<const BYTE*>(model.c_str()), size);
+    if (code != ERROR_SUCCESS)
+        throw systemError("can't set the model", code);
     sendPrinterEvent(printer, name, PRINTER_EVENT_INITIALIZE);
-    std::cout << "Installed " << toUtf8(name) << ".\n";
+    std::cout << "Installed " << toUtf8(name) << ", a " << toUtf8(model) << ".\n";
 }

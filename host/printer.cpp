@@ -10,8 +10,12 @@ Printer::Printer(const std::u16string& name, DWORD access) {
 
 Printer::Printer(const PRINTER_INFO_2W& info)
     : handle_(AddPrinterW(nullptr, 2, reinterpret_cast<const BYTE*>(&info))) {
-    if (!handle_)
-        throw systemError("can't add " + toUtf8(info.pPrinterName));
+    if (handle_)
+        return;
+    const std::string name = toUtf8(info.pPrinterName);
+    if (GetLastError() == ERROR_INVALID_PRINTER_NAME)
+        throw std::runtime_error("a printer can't have the name \"" + name + "\"");
+    throw systemError("can't add " + name);
 }
 
 Printer::~Printer() {

@@ -11,7 +11,7 @@ constexpr std::size_t smallestDevmode = offsetof(DEVMODEW, dmFields) + sizeof(DW
 Devmode::Devmode(std::vector<BYTE> bytes) : bytes_(std::move(bytes)) {
     if (bytes_.size() < smallestDevmode || (**this).dmSize < smallestDevmode ||
         bytes_.size() < std::size_t{(**this).dmSize} + (**this).dmDriverExtra)
-        throw std::runtime_error("these are no settings of a printer");
+        throw std::runtime_error("the file holds no settings of a printer");
     // Programs look at all public fields, also at those that an old DEVMODE lacks.
     if (bytes_.size() < sizeof(DEVMODEW))
         bytes_.resize(sizeof(DEVMODEW));

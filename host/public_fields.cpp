@@ -23,6 +23,7 @@ struct Field {
     DWORD DEVMODEW::*large;
     Choices (*choices)(const PrinterDriver& driver) = nullptr;
 
+    bool isSet(const DEVMODEW& settings) const { return settings.dmFields & flag; }
     LONG value(const DEVMODEW& settings) const {
         return small ? settings.*small : static_cast<LONG>(settings.*large);
     }
@@ -106,7 +107,7 @@ LONG parseValue(const Field& field, std::u16string_view text, const PrinterDrive
     // "A4" also stands for "A4 (210 x 297 mm)".
     const auto choice = std::ranges::find_if(choices, [&](const Choice& one) {
         const std::u16string full = toLowerString(one.name);
-        return full == name || full.starts_with(name + u" (");
+        return full == name || full.starts_with(name + u" (") || full.starts_with(name + u"(");
     });
     if (choice != choices.end())
         return choice->value;
@@ -121,29 +122,37 @@ LONG parseValue(const Field& field, std::u16string_view text, const PrinterDrive
 
 }  // namespace
 
-void setField(Devmode& settings, std::u16string_view setting, const PrinterDriver& driver) {
+DWORD setField(DEVMODEW& settings, std::u16string_view setting, const PrinterDriver& driver) {
     const std::size_t sign = std::min(setting.find(u'='), setting.size());
     const std::u16string_view name = setting.substr(0, sign);
     const auto field = std::ranges::find(fields, name, &Field::name);
     if (field == std::end(fields))
-        throw UsageError("there is no field " + toUtf8(name));
-    if (sign == setting.size())
+        throw UsageError("there is no field " + toUtf8(name) + ": it can be " + listFields(~0u));
+    if (sign + 1 >= setting.size())
         throw UsageError(toUtf8(setting) + " is no setting: field=value is needed");
-    field->set(*settings.get(), parseValue(*field, setting.substr(sign + 1), driver));
+    field->set(settings, parseValue(*field, setting.substr(sign + 1), driver));
+    return field->flag;
 }
 
-void printFields(const DEVMODEW& settings, const PrinterDriver& driver) {
+void printFields(const DEVMODEW& settings, const DEVMODEW& wish, DWORD wishedFields,
+                 const PrinterDriver& driver) {
     for (const Field& field : fields) {
-        if (!(settings.dmFields & field.flag))
+        const bool isWished = wishedFields & field.flag;
+        if (!field.isSet(settings) && !isWished)
             continue;
-        const LONG value = field.value(settings);
         const Choices choices = field.choicesOf(driver);
-        const auto choice = std::ranges::find(choices, value, &Choice::value);
-        std::cout << toUtf8(field.name) << " = ";
-        if (choice != choices.end())
-            std::cout << toUtf8(choice->name) << "\n";
-        else
-            std::cout << value << "\n";
+        const auto describe = [&](const DEVMODEW& devmode) {
+            if (!field.isSet(devmode))
+                return std::string("not set");
+            const auto choice = std::ranges::find(choices, field.value(devmode), &Choice::value);
+            return choice != choices.end() ? toUtf8(choice->name)
+                                           : std::to_string(field.value(devmode));
+        };
+        const std::string result = describe(settings);
+        std::cout << toUtf8(field.name) << " = " << result;
+        if (isWished && describe(wish) != result)
+            std::cout << "  (asked for " << describe(wish) << ")";
+        std::cout << "\n";
     }
 }
 

@@ -34,11 +34,12 @@ void changeSettings(Arguments& arguments) {
     const auto output = arguments.takeOption("out");
     const PrinterDriver driver(arguments.take("PRINTER"));
 
-    Devmode settings = input ? readSettings(toUtf8(*input)) : driver.defaultSettings();
+    Devmode wish = input ? readSettings(toUtf8(*input)) : driver.defaultSettings();
+    DWORD wishedFields = 0;
     for (const std::u16string& setting : arguments.takeRest())
-        setField(settings, setting, driver);
-    settings = driver.merge(std::move(settings));
-    printFields(*settings, driver);
+        wishedFields |= setField(*wish.get(), setting, driver);
+    const Devmode settings = driver.merge(wish);
+    printFields(*settings, *wish, wishedFields, driver);
     if (output)
         writeSettings(toUtf8(*output), settings);
 }

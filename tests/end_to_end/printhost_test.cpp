@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 #include <sys/wait.h>
-#include <winspool.h>
 
 #include <array>
 #include <cstdio>
@@ -9,6 +8,7 @@
 
 #include "support/platform_test.h"
 
+using ::testing::AllOf;
 using ::testing::HasSubstr;
 using ::testing::Not;
 
@@ -24,8 +24,8 @@ class PrinthostTest : public PlatformTest {
 protected:
     Outcome run(const std::string& arguments) const {
         auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "printhost";
-        std::string command = "PLATFORM_ROOT='" + rootFolder() + "' '" + program.string() + "' " +
-                              arguments + " 2>&1";
+        std::string command = "cd '" + rootFolder() + "' && PLATFORM_ROOT='" + rootFolder() +
+                              "' '" + program.string() + "' " + arguments + " 2>&1";
         FILE* pipe = popen(command.c_str(), "r");
         Outcome outcome{};
         std::array<char, 4096> buffer;
@@ -37,18 +37,9 @@ protected:
 };
 
 TEST_F(PrinthostTest, InstallsListsAndRemovesAPrinter) {
-    Outcome installed = run("install 'Büro Süd' --model 'Sample 1'");
+    Outcome installed = run("install 'Büro Süd'");
     ASSERT_EQ(installed.status, 0) << installed.output;
     EXPECT_THAT(run("printers").output, HasSubstr("Büro Süd"));
-
-    HANDLE printer = nullptr;
-    ASSERT_TRUE(OpenPrinterW(u"Büro Süd", &printer, nullptr));
-    WCHAR model[20]{};
-    DWORD type = 0, needed = 0;
-    GetPrinterDataW(printer, u"common_scope::PrinterModelName", &type,
-                    reinterpret_cast<BYTE*>(model), sizeof(model), &needed);
-    EXPECT_EQ(std::u16string(model), u"Sample 1");
-    ClosePrinter(printer);
 
     Outcome again = run("install 'büro süd'");
     EXPECT_EQ(again.status, 1);
@@ -60,6 +51,22 @@ TEST_F(PrinthostTest, InstallsListsAndRemovesAPrinter) {
     EXPECT_EQ(removed.status, 0) << removed.output;
     EXPECT_THAT(run("printers").output, Not(HasSubstr("Büro")));
     EXPECT_FALSE(std::filesystem::exists(module));
+}
+
+TEST_F(PrinthostTest, ChangesSettingsOfAPrinter) {
+    // Works without a word about the model, too.
+    ASSERT_EQ(run("install Office").status, 0);
+    EXPECT_THAT(
+        run("capabilities Office").output,
+        AllOf(HasSubstr("A3 (297 x 420 mm)"), HasSubstr("Most copies:              999\n")));
+    EXPECT_THAT(run("settings Office copies=3 papersize=a3 color=on --out office.settings").output,
+                AllOf(HasSubstr("papersize = A3 (297 x 420 mm)\n"), HasSubstr("copies = 3\n"),
+                      HasSubstr("color = off  (asked for on)\n")));
+
+    ASSERT_EQ(run("install Hall --model 'MORVA Sample'").status, 0);
+    EXPECT_THAT(run("settings Hall orientation=landscape --in office.settings").output,
+                AllOf(HasSubstr("orientation = landscape\n"), HasSubstr("copies = 3\n"),
+                      HasSubstr("papersize = A4")));
 }
 
 TEST_F(PrinthostTest, ShowsAModelAndWhatFollowsFromASetting) {
@@ -123,7 +130,9 @@ TEST_F(PrinthostTest, TellsWhatIsWrongWithACommand) {
         {"install Office --color", 2, "unknown option --color"},
         {"printers Office", 2, "unexpected Office"},
         {"remove Office", 1, "there is no such printer"},
-        {"install 'A\\B'", 1, "can't add A\\B"},
+        {"install 'A\\B'", 1, "a printer can't have the name \"A\\B\""},
+        {"install Office --model Nothing", 1, "there is no model Nothing: it can be MORVA"},
+        {"capabilities Office", 1, "there is no such printer"},
         {"items Nothing", 1, "there is no model Nothing"},
         {"items 'MORVA Sample' nothing=1", 1, "there is no item nothing"},
         {"items 'MORVA Sample' duplex=up", 1, "duplex can't be up"},

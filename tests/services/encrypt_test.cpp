@@ -178,6 +178,13 @@ TEST_F(EncryptTest, TheModuleIsFoundOnceItIsThere) {
     EXPECT_TRUE(encrypt_->bind());
 }
 
+TEST_F(EncryptTest, AnInterfaceWithGapsIsNotCalled) {
+    JobCodeStandIn module(modulePath_, newestInterface);
+    module.lacksTranslate = true;
+    EXPECT_FALSE(encrypt_->translateText("code", output_));
+    EXPECT_EQ(module.interfaces, 0);
+}
+
 TEST_F(EncryptTest, KeysReachTheModule) {
     JobCodeStandIn module(modulePath_, newestInterface);
     encrypt_->encodeWithKey(input, bytes(partOne), bytes(partTwo), output_);

@@ -41,6 +41,7 @@ public:
     enum Step { Create, SetInfo, FirstTranslate, SecondTranslate };
     int failingStep = -1;
     bool hasNothingToSay = false;
+    bool lacksTranslate = false;
 
     std::vector<DWORD> requestedIds;
     int interfaces = 0;
@@ -52,11 +53,12 @@ public:
 private:
     static INT WINAPI getInterface(DWORD id, const void** functions) {
         static constexpr JobCodeTranslator translator{&create, &dispose, &setInfo, &translate};
+        static constexpr JobCodeTranslator withGap{&create, &dispose, &setInfo, nullptr};
         self->requestedIds.push_back(id);
         if (id > self->interfaceId_)
             return 1;
         ++self->interfaces;
-        *functions = &translator;
+        *functions = self->lacksTranslate ? &withGap : &translator;
         return 0;
     }
     static INT WINAPI disposeInterface(const void*) {

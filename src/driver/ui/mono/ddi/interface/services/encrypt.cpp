@@ -111,6 +111,8 @@ public:
             if (!file_)
                 file_ = DllFile::create(findJobCodeModule(module_).c_str(), false);
             isBound_ = file_ && bindFunctions();
+            if (!isBound_)
+                release();
         }
         return isBound_;
     } catch (const std::exception&) {
@@ -126,22 +128,25 @@ public:
 
 private:
     bool bindFunctions() {
+        functions_ = {};
         if (const auto getInterface = file_->function<JCGetInterface>("JCGetInterface")) {
             // The newest that the module has.
-            for (const DWORD id : {0x184, 0x183, 0x182})
-                if (getInterface(id, &interface_) == 0 && interface_) {
-                    functions_ = *static_cast<const JobCodeTranslator*>(interface_);
-                    return true;
-                }
-            interface_ = nullptr;
-            return false;
+            for (const DWORD id : {0x184, 0x183, 0x182}) {
+                const void* found = nullptr;
+                if (getInterface(id, &found) != 0 || !found)
+                    continue;
+                interface_ = found;
+                functions_ = *static_cast<const JobCodeTranslator*>(found);
+                break;
+            }
+        } else {
+            functions_ = {
+                file_->function<decltype(functions_.create)>("DDT_CreateTranslator"),
+                file_->function<decltype(functions_.dispose)>("DDT_DisposeTranslator"),
+                file_->function<decltype(functions_.setInfo)>("DDT_SetTranslationInfo"),
+                file_->function<decltype(functions_.translate)>("DDT_TranslateData"),
+            };
         }
-        functions_ = {
-            file_->function<decltype(functions_.create)>("DDT_CreateTranslator"),
-            file_->function<decltype(functions_.dispose)>("DDT_DisposeTranslator"),
-            file_->function<decltype(functions_.setInfo)>("DDT_SetTranslationInfo"),
-            file_->function<decltype(functions_.translate)>("DDT_TranslateData"),
-        };
         return functions_.create && functions_.dispose && functions_.setInfo &&
                functions_.translate;
     }
