@@ -15,7 +15,6 @@ public:
     OptionElement* findOption(std::u16string_view name) const;
     // Null when the default names no option.
     OptionElement* currentOption() const { return currentOption_; }
-    void setCurrentOption(OptionElement* option) { currentOption_ = option; }
     // Refuses unknown options and, unless the set is deferred, constrained ones. SetNow also
     // evaluates, and answers false when a selector then replaced the value.
     bool trySelect(std::u16string_view value, int mode);

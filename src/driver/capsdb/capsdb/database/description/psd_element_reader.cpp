@@ -196,11 +196,7 @@ std::unique_ptr<CapsItem> PsdElementReader::readPickOneItem(
     PickOneItem::Options options = readPickOneOptions(data.name, item.namesakes, customMediaCount);
     auto pickOne = std::make_unique<PickOneItem>(std::move(data), std::move(options));
     // An item whose default is none of its options is left out.
-    OptionElement* defaultOption = pickOne->findOption(pickOne->currentValue());
-    if (!defaultOption)
-        return nullptr;
-    pickOne->setCurrentOption(defaultOption);
-    return pickOne;
+    return pickOne->currentOption() ? std::move(pickOne) : nullptr;
 }
 
 PickOneItem::Options PsdElementReader::readPickOneOptions(
