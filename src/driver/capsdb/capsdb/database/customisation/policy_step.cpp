@@ -12,7 +12,7 @@
 #include "model/item_table.h"
 #include "model/storage_item.h"
 
-bool applyPolicies(CapsDatabase& database, const std::u16string& modelName, ItemTable& table,
+void applyPolicies(CapsDatabase& database, const std::u16string& modelName, ItemTable& table,
                    bool printTime) {
     const PrinterInfoAccessor& printer = database.printerInfo();
     const auto file = CustomizationFile::load(database.dataAccess());
@@ -50,5 +50,4 @@ bool applyPolicies(CapsDatabase& database, const std::u16string& modelName, Item
     }
     if (customised)
         table.add(std::make_unique<StorageItem>(u"customize_enable", u"attribute", u"on"));
-    return true;
 }

@@ -48,8 +48,7 @@ bool CapsDatabase::initialize(const std::u16string& modelName, bool printTime,
     if (!items_)
         return false;
     extensions_ = createCapsExtensions(extensionHost);
-    if (!prepareItems(modelName, *items_, printTime))
-        return false;
+    prepareItems(modelName, *items_, printTime);
     saveItemValues(*items_);
     modelName_ = modelName;
     return true;
@@ -68,13 +67,11 @@ std::unique_ptr<ItemTable> CapsDatabase::loadModel(const std::u16string& modelNa
     return table;
 }
 
-bool CapsDatabase::prepareItems(const std::u16string& modelName, ItemTable& table, bool printTime) {
-    if (!applyPolicies(*this, modelName, table, printTime))
-        return false;
+void CapsDatabase::prepareItems(const std::u16string& modelName, ItemTable& table, bool printTime) {
+    applyPolicies(*this, modelName, table, printTime);
     loadCustomMediaTypes(dataAccess_, table);
     updatePaperSizeLists(modelName, table);
     evaluateConstraints(table);
-    return true;
 }
 
 void CapsDatabase::replaceModel(const std::u16string& modelName, std::unique_ptr<ItemTable> table) {

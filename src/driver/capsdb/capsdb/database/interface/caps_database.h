@@ -57,7 +57,7 @@ public:
     // For those who bring a model up to date: they may work on a table that isn't installed yet.
     std::unique_ptr<ItemTable> loadModel(const std::u16string& modelName);
     // Policies, custom media types and paper sizes, and the first evaluation.
-    bool prepareItems(const std::u16string& modelName, ItemTable& table, bool printTime);
+    void prepareItems(const std::u16string& modelName, ItemTable& table, bool printTime);
     void replaceModel(const std::u16string& modelName, std::unique_ptr<ItemTable> table);
     void evaluateConstraints(ItemTable& table);
     static void saveItemValues(ItemTable& table);
