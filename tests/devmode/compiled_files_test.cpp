@@ -1,11 +1,14 @@
 // The files that all databases compile from the package: made once, made again with the package,
 // and never trusted blindly.
+#include <thread>
+
 #include "devmode/lang_db.h"
 #include "devmode/media_type_db.h"
 #include "devmode/paper_db.h"
 #include "driver_package_fixture.h"
 #include "foundation/binary_buffer.h"
 #include "foundation/paths.h"
+#include "services/driver_archive.h"
 
 namespace {
 
@@ -81,6 +84,27 @@ TEST_F(CompiledFilesTest, MayBeLostOrDamagedAtAnyTime) {
         ASSERT_TRUE(deleteFileLocked(file));
         EXPECT_EQ(answers(), "1 1 1 1 1");
         EXPECT_TRUE(fileExistsLocked(file));
+    }
+}
+
+// While the package is replaced, processes compile the old one and the new one.
+TEST_F(CompiledFilesTest, HaveTheTimeOfWhatTheyHold) {
+    const std::u16string path = commonFolder_ + u"file.dat";
+    const auto save = [&path](DWORD year) {
+        BinaryBuffer buffer;
+        buffer.writeWords(&year, 1);
+        saveCompiledFile(path, DateTime{static_cast<WORD>(year)}, buffer);
+    };
+    for (int round = 0; round < 20; ++round) {
+        std::thread other(save, 2001);
+        save(2002);
+        other.join();
+        DateTime time;
+        BinaryBuffer buffer;
+        DWORD year = 0;
+        ASSERT_TRUE(tryGetFileTimeLocked(path, time) && loadCompiledFile(path, time, buffer));
+        ASSERT_TRUE(buffer.read(&year, 1));
+        ASSERT_EQ(time.year, year);
     }
 }
 

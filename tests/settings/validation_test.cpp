@@ -119,6 +119,30 @@ TEST_F(ValidationTest, AFailedWritingLeavesTheCallersDevmodeAlone) {
     EXPECT_TRUE(settings.validation().serialize());
 }
 
+// As with a driver package that lost its factory settings.
+class SettingsWithoutDefaults : public OpenedSettings {
+public:
+    using OpenedSettings::OpenedSettings;
+    DeviceDBIF* getDeviceDB() override { return &deviceDB_; }
+
+private:
+    struct : DeviceDBIF {
+        DWORD getDevmodeSize() override { return drvDevmodeSize; }
+        bool getPrinterDevmode(DrvDevmode_S*) override { return false; }
+        bool getFactoryDevmode(DrvDevmode_S* devmode) override {
+            *devmode = {};
+            return false;
+        }
+    } deviceDB_;
+};
+
+TEST_F(ValidationTest, NoDevmodeIsWrittenWithoutDefaults) {
+    SettingsWithoutDefaults settings(module_, printerName, conversionCall);
+    DrvDevmode_S output{};
+    EXPECT_FALSE(settings.validation().convert(&devmode_.dmPublic, &output));
+    EXPECT_EQ(output.signature, 0u);
+}
+
 TEST_F(ValidationTest, TellsOnWhichEdgeACustomPaperEnters) {
     const std::pair<const WCHAR*, const WCHAR*> cases[] = {{u"2000", u"sef"}, {u"3100", u"lef"}};
     settings_.set(u"documentsize", u"custompapersize");

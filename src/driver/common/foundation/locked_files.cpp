@@ -268,6 +268,13 @@ bool setFileTimeLocked(const std::u16string& path, const DateTime& time) {
     });
 }
 
+bool writeDerivedFileLocked(const std::u16string& path, const Bytes& bytes,
+                            const DateTime& sourceTime) {
+    return underLock(path, false, [&] {
+        return writeFileLocked(path, bytes) && setFileTimeLocked(path, sourceTime);
+    });
+}
+
 bool removeDirectoryTreeLocked(const std::u16string& folder) {
     const std::u16string path = appendPathSeparator(folder, u'\\');
     return underLock(path, false, [&] {

@@ -21,6 +21,9 @@ bool readFileLocked(const std::u16string& path, Bytes& bytes, ULONGLONG offset =
                     DWORD maximum = std::numeric_limits<DWORD>::max());
 bool writeFileLocked(const std::u16string& path, const Bytes& bytes,
                      const AccessList* access = nullptr, DWORD attributes = 0x80);
+// For a file made from another one, whose time it gets in the same step.
+bool writeDerivedFileLocked(const std::u16string& path, const Bytes& bytes,
+                            const DateTime& sourceTime);
 bool fileExistsLocked(const std::u16string& path);
 bool deleteFileLocked(const std::u16string& path);
 bool copyFileLocked(const std::u16string& source, const std::u16string& target, bool overwrite);

@@ -65,8 +65,8 @@ std::u16string ModuleEntry::extract(const std::u16string& subFolder, const std::
     if (fileExistsLocked(path) && getFileTimeLocked(path) == packageTime)
         return path;
     Bytes bytes;
-    if (!package.readData(bytes, subFolder, fileName, u"") || !writeFileLocked(path, bytes) ||
-        !setFileTimeLocked(path, packageTime))
+    if (!package.readData(bytes, subFolder, fileName, u"") ||
+        !writeDerivedFileLocked(path, bytes, packageTime))
         return {};
     return path;
 }

@@ -49,8 +49,7 @@ void writeIndexFile(const std::u16string& path, const ZipEntryIndex& index,
         buffer.writeWords(&position.directoryOffset, 1);
         buffer.writeWords(&position.fileNumber, 1);
     }
-    if (writeFileLocked(path, buffer.finish()))
-        setFileTimeLocked(path, packageTime);
+    writeDerivedFileLocked(path, buffer.finish(), packageTime);
 }
 
 }  // namespace

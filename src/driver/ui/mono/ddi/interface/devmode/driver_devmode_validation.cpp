@@ -47,9 +47,9 @@ bool DriverDevmode::actValidatePublicDevmode() {
     DEVMODEW& devmode = working_.dmPublic;
     log(LogPhase::In, function, u"pDevmode", &devmode);
 
-    DrvDevmode_S defaults{};
-    if (!deviceDB->getPrinterDevmode(&defaults))
-        deviceDB->getFactoryDevmode(&defaults);
+    DrvDevmode_S defaults;
+    if (!deviceDB->getPrinterDevmode(&defaults) && !deviceDB->getFactoryDevmode(&defaults))
+        return false;
     const DEVMODEW& reference = defaults.dmPublic;
     const auto keepIf = [&](bool valid, auto DEVMODEW::*field) {
         if (!valid)

@@ -50,5 +50,5 @@ bool loadCompiledFile(const std::u16string& path, const DateTime& sourceTime,
 
 bool saveCompiledFile(const std::u16string& path, const DateTime& sourceTime,
                       BinaryBuffer& buffer) {
-    return writeFileLocked(path, buffer.finish()) && setFileTimeLocked(path, sourceTime);
+    return writeDerivedFileLocked(path, buffer.finish(), sourceTime);
 }
