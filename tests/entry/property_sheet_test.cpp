@@ -225,6 +225,12 @@ TEST_F(PropertySheetTest, TheHostCanBeTold) {
     apply();
     EXPECT_EQ(host.applied, 1);
     EXPECT_EQ(documentSheet(PROPSHEETUI_REASON_DESTROY), 1);
+
+    // What the host gave is not taken for a sheet that never began.
+    info_.UserData = reinterpret_cast<ULONG_PTR>(&hooks);
+    gui_.fails = true;
+    EXPECT_EQ(documentSheet(PROPSHEETUI_REASON_INIT), -1);
+    EXPECT_EQ(documentSheet(PROPSHEETUI_REASON_DESTROY), -1);
 }
 
 TEST_F(PropertySheetTest, WithoutPagesOfItsOwnTheDriverShowsAnOptionTree) {

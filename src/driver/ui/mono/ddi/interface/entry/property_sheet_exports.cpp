@@ -24,12 +24,19 @@ std::unique_ptr<PropertySheets> makeSheets(HANDLE printer, const WCHAR* printerN
         kind);
 }
 
-// Ends the session that the sheet has kept at UserData since its begin.
+// A sheet keeps its session at UserData. The lowest bit tells it from what the host put there: that
+// stays when a sheet can't begin, and the host may end the sheet all the same.
+constexpr ULONG_PTR sessionMark = 1;
+
+void keepSheets(PROPSHEETUI_INFO& info, std::unique_ptr<PropertySheets> sheets) {
+    info.UserData = reinterpret_cast<ULONG_PTR>(sheets.release()) | sessionMark;
+}
+
 LONG closeSheets(PROPSHEETUI_INFO& info) {
-    const std::unique_ptr<PropertySheets> sheets(
-        reinterpret_cast<PropertySheets*>(std::exchange(info.UserData, 0)));
-    if (!sheets)
+    if (!(info.UserData & sessionMark))
         return failure;
+    const std::unique_ptr<PropertySheets> sheets(
+        reinterpret_cast<PropertySheets*>(std::exchange(info.UserData, 0) & ~sessionMark));
     info.Result = static_cast<ULONG_PTR>(sheets->finish());
     if (info.pfnComPropSheet)
         info.pfnComPropSheet(info.hComPropSheet, CPSFUNC_SET_RESULT, 0,
@@ -45,7 +52,7 @@ LONG handleReason(PROPSHEETUI_INFO& info, Open open) {
             std::unique_ptr<PropertySheets> sheets = open();
             if (!sheets)
                 return failure;
-            info.UserData = reinterpret_cast<ULONG_PTR>(sheets.release());
+            keepSheets(info, std::move(sheets));
             return done;
         }
         case PROPSHEETUI_REASON_GET_INFO_HEADER:
