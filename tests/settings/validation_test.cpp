@@ -7,6 +7,8 @@
 #include <random>
 
 #include "devmode/fake_caps_db.h"
+#include "foundation/printer_data_store.h"
+#include "services/driver_archive.h"
 #include "settings_fixture.h"
 
 class ValidationTest : public SettingsTest {
@@ -166,4 +168,66 @@ TEST_F(ValidationTest, RenamesFoldsOfEarlierReleases) {
     signDevmode(devmode_);
     ASSERT_TRUE(settings_.validation().deserialize(&devmode_.dmPublic, nullptr));
     EXPECT_EQ(settings_.value(u"fold"), u"leftzfold");
+}
+
+class StoredByOthers : public OpenedSettings {
+public:
+    StoredByOthers(HMODULE module, const std::u16string& printerName,
+                   std::map<std::u16string, std::u16string> values)
+        : OpenedSettings(module, printerName, propertySheetCall) {
+        capsDB_.values = std::move(values);
+    }
+    CapsDBIF* getCapsDB() override { return &capsDB_; }
+
+    // What a reading makes of the items.
+    std::map<std::u16string, std::u16string> read(const DrvDevmode_S& devmode) {
+        EXPECT_TRUE(validation().deserialize(&devmode.dmPublic, nullptr));
+        return capsDB_.values;
+    }
+
+private:
+    struct : FakeCapsDB {
+        bool SetItemCurrentValue(const WCHAR* item, const WCHAR* value, DWORD) override {
+            values[item] = value;
+            return true;
+        }
+    } capsDB_;
+};
+
+TEST_F(ValidationTest, TakesOverWhatTheFaxWindowStored) {
+    PrinterDataStore(settings_.environment().printer, nullptr)
+        .setStringValue(u"PrinterDirectoryName", u"folder", u"common_scope");
+    constexpr std::string_view stored = R"({"email_notify": "on", "email_notify_erroronly": "on",
+        "email_destination": "elsewhere", "email_deviceaddress_text": "a@b"})";
+    ASSERT_TRUE(
+        openDriverStorage(settings_.environment())
+            ->writeData(Bytes(stored.begin(), stored.end()), u"gui\\config\\", u"localdata"));
+    const std::u16string mark = u"fax_inherit_sendresult";
+    const auto read = [&](const std::map<std::u16string, std::u16string>& values) {
+        return StoredByOthers(module_, printerName, values).read(devmode_);
+    };
+    // Once is enough, and other models have no such settings.
+    auto expected = read({{mark, u"on"}});
+    EXPECT_FALSE(expected.contains(u"email_notify"));
+    EXPECT_FALSE(read({}).contains(u"email_notify"));
+    expected[u"email_notify"] = u"on";
+    expected[u"sendresult_notify"] = u"notify_erroronly";
+    expected[u"email_deviceaddress_text"] = u"a@b";
+    EXPECT_EQ(read({{mark, u"off"}}), expected);
+}
+
+TEST_F(ValidationTest, BringsQualitySettingsOfTheOtherDriverType) {
+    PrinterDataStore printerData(settings_.environment().printer, nullptr);
+    Bytes core(std::begin(devmode_.core), std::end(devmode_.core));
+    StreamAccess::create(core)->setValue(u"printqualitypreset", u"manual");
+    StreamAccess::create(core)->setValue(u"dithering", u"manual");
+    std::ranges::copy(core, devmode_.core);
+    signDevmode(devmode_);
+    for (const DWORD driverType : {1, 2}) {
+        printerData.setDword(u"DriverType", driverType, u"common_scope");
+        auto values = StoredByOthers(module_, printerName, {{u"printqualityadjustment", u"simple"}})
+                          .read(devmode_);
+        EXPECT_EQ(values[u"printqualityadjustment"], driverType == 2 ? u"advanced" : u"simple");
+        EXPECT_EQ(values[u"dithering_setting"], driverType == 2 ? u"seteachobject" : u"");
+    }
 }

@@ -261,7 +261,8 @@ PaperExtent PaperDatabase::getRegisteredSize(const PaperQuery& query) {
         parseTableValue(getItemCurrentValueString(capsDB_, u"custompapersize_setting"));
     const std::size_t width = query.unit == PaperUnit::Millimetre ? 4 : 2;
     for (std::size_t i = 0; i < rows.size(); ++i) {
-        if (rows[i].size() >= 6 && query.paper == customPaperSize.data() + toWideNumber(i + 1))
+        if (rows[i].size() >= 6 &&
+            query.paper == std::u16string(customPaperSize) + toWideNumber(i + 1))
             return {parseInt(rows[i][width]), parseInt(rows[i][width + 1])};
     }
     return {};
