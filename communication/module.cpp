@@ -1,5 +1,6 @@
 // The exports of the communication module. This one reads objects by SNMP with a community; it has
 // no bidirectional port, and the device management functions open but tell nothing.
+#include <dlfcn.h>
 #include <windows.h>
 
 #include <algorithm>
@@ -19,8 +20,16 @@ namespace {
 
 HMODULE ownModule;
 
+// The library never gives back what it sets up once: it stays for the next time that this module is
+// loaded.
+void keepSnmpLibrary() {
+    Dl_info library;
+    if (dladdr(reinterpret_cast<const void*>(snmp_sess_open), &library))
+        dlopen(library.dli_fname, RTLD_NOW | RTLD_NODELETE);
+}
+
 std::chrono::seconds readPatience() {
-    constexpr int usual = 8;
+    constexpr int usual = 6;
     const int seconds =
         parseInt(readIniString(ownModule, u"Device_AnswerSeconds", u"communication_scope"));
     return std::chrono::seconds(seconds > 0 ? seconds : usual);
@@ -57,8 +66,10 @@ void copyText(const std::string& text, char* buffer, DWORD size) {
 }  // namespace
 
 MODULE_EXPORT BOOL WINAPI DllMain(HINSTANCE module, DWORD reason, LPVOID) {
-    if (reason == DLL_PROCESS_ATTACH)
+    if (reason == DLL_PROCESS_ATTACH) {
         ownModule = module;
+        keepSnmpLibrary();
+    }
     return TRUE;
 }
 

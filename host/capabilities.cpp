@@ -26,10 +26,18 @@ DWORD readValue(void* context, const WCHAR* name, void* buffer, DWORD size, DWOR
     return 1;
 }
 
+WCHAR* copyText(const std::u16string& text) {
+    auto* copy = new WCHAR[text.size() + 1]();
+    text.copy(copy, text.size());
+    return copy;
+}
+
 WCHAR* driverNameText(void*) {
-    auto* text = new WCHAR[driverName.size() + 1]();
-    std::copy(driverName.begin(), driverName.end(), text);
-    return text;
+    return copyText(driverName);
+}
+
+WCHAR* printerNameText(void* printerName) {
+    return copyText(*static_cast<const std::u16string*>(printerName));
 }
 
 void freeText(WCHAR* text) {
@@ -44,9 +52,11 @@ const WCHAR* askComponent(void*, const WCHAR* item, const WCHAR* option, const W
     return wording(item, option);
 }
 
-CDB_PrinterInfoAccess_S makePrinterInfo() {
+CDB_PrinterInfoAccess_S makePrinterInfo(const std::u16string& printerName) {
     CDB_PrinterInfoAccess_S printer{};
+    printer.context = const_cast<std::u16string*>(&printerName);
     printer.printerText1 = driverNameText;
+    printer.printerText2 = printerNameText;
     printer.isEmfSpoolAllowed = yes;
     printer.isQueued = yes;
     printer.freeText = freeText;
@@ -80,10 +90,10 @@ std::string knownModels(const std::u16string& modulePath) {
 const std::u16string usualModel = u"MORVA M 4520MF";
 
 Capabilities::Capabilities(const std::u16string& modulePath, const std::u16string& modelName,
-                           StoredValues& storedValues)
-    : module_(modulePath) {
+                           StoredValues& storedValues, std::u16string printerName)
+    : module_(modulePath), printerName_(std::move(printerName)) {
     const CDB_DataAccess_S data{&storedValues, storeValue, readValue};
-    const CDB_PrinterInfoAccess_S printer = makePrinterInfo();
+    const CDB_PrinterInfoAccess_S printer = makePrinterInfo(printerName_);
     database_ = module_.get<decltype(CDB_CreateObject)>("CDB_CreateObject")(
         modelName.c_str(), &data, &printer, userName().c_str(), FALSE, 0, nullptr);
     if (!database_)
@@ -106,6 +116,16 @@ std::vector<std::u16string> Capabilities::names(const char* function) const {
     return names;
 }
 
+std::u16string Capabilities::takeText(WCHAR* text) const {
+    const std::u16string copy = text ? text : u"";
+    module_.get<decltype(CDB_ReleaseStream)>("CDB_ReleaseStream")(text);
+    return copy;
+}
+
+std::u16string Capabilities::modelName() const {
+    return takeText(module_.get<decltype(CDB_GetModelName)>("CDB_GetModelName")(database_));
+}
+
 std::vector<std::u16string> Capabilities::featureNames() const {
     return names("CDB_GetFeatureNameList");
 }
@@ -126,18 +146,20 @@ Capabilities::Item Capabilities::item(const std::u16string& name) const {
 std::map<std::u16string, std::u16string> Capabilities::currentValues() const {
     auto* const currentValue =
         module_.get<decltype(CDB_GetItemCurrentValue)>("CDB_GetItemCurrentValue");
-    auto* const release = module_.get<decltype(CDB_ReleaseStream)>("CDB_ReleaseStream");
     std::map<std::u16string, std::u16string> values;
     for (const auto& list : {featureNames(), optionNames(), attributeNames()})
-        for (const std::u16string& name : list) {
-            WCHAR* const value = currentValue(database_, name.c_str());
-            values.emplace(name, value ? value : u"");
-            release(value);
-        }
+        for (const std::u16string& name : list)
+            values.emplace(name, takeText(currentValue(database_, name.c_str())));
     return values;
 }
 
 bool Capabilities::setCurrentValue(const std::u16string& name, const std::u16string& value) {
     auto* const set = module_.get<decltype(CDB_SetItemCurrentValue)>("CDB_SetItemCurrentValue");
     return set(database_, name.c_str(), value.c_str(), 0) == 1;
+}
+
+bool Capabilities::updateFromDevice() {
+    constexpr DWORD deviceDidNotAnswer = 5, notUpdated = 6;
+    const DWORD result = module_.get<decltype(CDB_DoUpdateNow)>("CDB_DoUpdateNow")(database_, TRUE);
+    return result != deviceDidNotAnswer && result != notUpdated;
 }

@@ -24,13 +24,14 @@ public:
     };
     using Item = std::unique_ptr<CDB_Item_S, ListRelease>;
 
-    // Throws when the database doesn't know the model.
+    // Throws when the database doesn't know the model. Without a printer there is no device to ask.
     Capabilities(const std::u16string& modulePath, const std::u16string& modelName,
-                 StoredValues& storedValues);
+                 StoredValues& storedValues, std::u16string printerName = {});
     ~Capabilities();
     Capabilities(const Capabilities&) = delete;
     Capabilities& operator=(const Capabilities&) = delete;
 
+    std::u16string modelName() const;
     std::vector<std::u16string> featureNames() const;
     std::vector<std::u16string> optionNames() const;
     std::vector<std::u16string> attributeNames() const;
@@ -40,11 +41,16 @@ public:
     // Of every item, by its name.
     std::map<std::u16string, std::u16string> currentValues() const;
     bool setCurrentValue(const std::u16string& name, const std::u16string& value);
+    // Asks the device. False when it didn't answer; nothing changed then.
+    bool updateFromDevice();
 
 private:
     using Names = CDB_Name_S*(CapsDatabase*);
     std::vector<std::u16string> names(const char* function) const;
 
+    std::u16string takeText(WCHAR* text) const;
+
     Module module_;
+    const std::u16string printerName_;
     CapsDatabase* database_;
 };

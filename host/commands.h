@@ -8,4 +8,5 @@ void install(Arguments& arguments);
 void items(Arguments& arguments);
 void listPrinters(Arguments& arguments);
 void removePrinter(Arguments& arguments);
+void updatePrinter(Arguments& arguments);
 void showCapabilities(Arguments& arguments);

@@ -23,11 +23,7 @@ void install(Arguments& arguments) {
     info.pDriverName = driver.data();
     Printer printer(info);
     // What the driver would learn from the device.
-    const auto size = static_cast<DWORD>((model.size() + 1) * sizeof(WCHAR));
-    const DWORD code = SetPrinterDataW(printer.handle(), u"common_scope::PrinterModelName", REG_SZ,
-                                       reinterpret_cast<const BYTE*>(model.c_str()), size);
-    if (code != ERROR_SUCCESS)
-        throw systemError("can't set the model", code);
+    printer.setModelName(model);
     sendPrinterEvent(printer, name, PRINTER_EVENT_INITIALIZE);
     std::cout << "Installed " << toUtf8(name) << ", a " << toUtf8(model) << ".\n";
 }

@@ -28,6 +28,8 @@ constexpr Command commands[] = {
     {"settings", "PRINTER [FIELD=VALUE ...] [--in FILE] [--out FILE]",
      "change settings of a document, as programs do, and show what the driver makes of them",
      changeSettings},
+    {"update", "PRINTER [--address HOST:PORT]",
+     "ask a printer what it is and what is installed in it", updatePrinter},
 };
 
 std::string usageLine(const Command& command) {

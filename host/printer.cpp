@@ -1,6 +1,14 @@
 #include "printer.h"
 
+#include <algorithm>
+
 #include "text.h"
+
+namespace {
+
+const std::u16string modelNameValue = u"common_scope::PrinterModelName";
+
+}  // namespace
 
 Printer::Printer(const std::u16string& name, DWORD access) {
     PRINTER_DEFAULTSW defaults{nullptr, nullptr, access};
@@ -20,6 +28,37 @@ Printer::Printer(const PRINTER_INFO_2W& info)
 
 Printer::~Printer() {
     ClosePrinter(handle_);
+}
+
+std::u16string Printer::modelName() const {
+    const std::vector<BYTE> bytes = data(modelNameValue);
+    std::u16string name(bytes.size() / sizeof(WCHAR), u'\0');
+    std::copy_n(bytes.data(), name.size() * sizeof(WCHAR), reinterpret_cast<BYTE*>(name.data()));
+    return name.c_str();
+}
+
+void Printer::setModelName(const std::u16string& name) {
+    const auto* const bytes = reinterpret_cast<const BYTE*>(name.c_str());
+    setData(modelNameValue, REG_SZ, {bytes, bytes + (name.size() + 1) * sizeof(WCHAR)});
+}
+
+std::vector<BYTE> Printer::data(const std::u16string& valueName) const {
+    std::vector<BYTE> data;
+    DWORD type = 0;
+    DWORD needed = 0;
+    // Another process may store a longer value between two calls.
+    while (GetPrinterDataW(handle_, valueName.c_str(), &type, data.data(),
+                           static_cast<DWORD>(data.size()), &needed) == ERROR_MORE_DATA)
+        data.resize(needed);
+    data.resize(needed);
+    return data;
+}
+
+void Printer::setData(const std::u16string& valueName, DWORD type, const std::vector<BYTE>& data) {
+    const DWORD code = SetPrinterDataW(handle_, valueName.c_str(), type, data.data(),
+                                       static_cast<DWORD>(data.size()));
+    if (code != ERROR_SUCCESS)
+        throw systemError("can't store " + toUtf8(valueName), code);
 }
 
 std::u16string Printer::driverName() const {

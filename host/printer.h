@@ -35,6 +35,13 @@ public:
     Printer& operator=(const Printer&) = delete;
 
     HANDLE handle() const { return handle_; }
+    // Empty when none is set.
+    std::u16string modelName() const;
+    void setModelName(const std::u16string& name);
+    // Among the printer's data; empty when there is none.
+    std::vector<BYTE> data(const std::u16string& valueName) const;
+    void setData(const std::u16string& valueName, DWORD type, const std::vector<BYTE>& data);
+
     std::u16string driverName() const;
     // The path of the module that holds the driver's exports.
     std::u16string driverModule() const;

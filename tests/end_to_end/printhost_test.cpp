@@ -1,40 +1,15 @@
 #include <gmock/gmock.h>
-#include <sys/wait.h>
 
-#include <array>
-#include <cstdio>
 #include <filesystem>
 #include <fstream>
 
-#include "support/platform_test.h"
+#include "printhost_fixture.h"
 
 using ::testing::AllOf;
 using ::testing::HasSubstr;
 using ::testing::Not;
 
 namespace {
-
-struct Outcome {
-    int status;
-    std::string output;
-};
-
-// Runs the printhost that lies beside this program, on the test's platform.
-class PrinthostTest : public PlatformTest {
-protected:
-    Outcome run(const std::string& arguments) const {
-        auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "printhost";
-        std::string command = "cd '" + rootFolder() + "' && PLATFORM_ROOT='" + rootFolder() +
-                              "' '" + program.string() + "' " + arguments + " 2>&1";
-        FILE* pipe = popen(command.c_str(), "r");
-        Outcome outcome{};
-        std::array<char, 4096> buffer;
-        while (std::size_t count = fread(buffer.data(), 1, buffer.size(), pipe))
-            outcome.output.append(buffer.data(), count);
-        outcome.status = WEXITSTATUS(pclose(pipe));
-        return outcome;
-    }
-};
 
 TEST_F(PrinthostTest, InstallsListsAndRemovesAPrinter) {
     Outcome installed = run("install 'Büro Süd'");

@@ -206,15 +206,20 @@ template <class IsReported, class NeedsNone>
 void PickOneItem::selectReported(IsReported isReported, NeedsNone needsNone) {
     const OptionElement* fallback = nullptr;
     bool matched = false;
+    // An item none of whose options can be reported isn't the reporter's to decide.
+    bool reportable = false;
     for (const auto& option : options_) {
         if (needsNone(*option)) {
             fallback = option.get();
-        } else if (isReported(*option)) {
+            continue;
+        }
+        reportable = true;
+        if (isReported(*option)) {
             setCurrentValue(option->name(), SetDeferred);
             matched = true;
         }
     }
-    if (!matched && fallback)
+    if (reportable && !matched && fallback)
         setCurrentValue(fallback->name(), SetDeferred);
 }
 
