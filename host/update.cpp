@@ -65,7 +65,7 @@ void updatePrinter(Arguments& arguments) {
     const std::u16string database = module.substr(0, module.rfind(u'\\')) + u"\\lumbexcd.dll";
     const std::u16string knownModel = printer.modelName();
     StoredValues values = readStoredValues(printer);
-    Capabilities model(database, knownModel.empty() ? u"Generic Model" : knownModel, values, name);
+    Capabilities model(database, knownModel.empty() ? usualModel : knownModel, values, name);
     if (address)
         useAddress(model, *address);
 

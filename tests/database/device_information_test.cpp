@@ -242,6 +242,26 @@ TEST_F(DeviceInformationTest, readsTheObjectsOfAnyPrinter) {
     EXPECT_EQ(postScript(), u"emulationpostscript");
 }
 
+TEST_F(DeviceInformationTest, asksForSeveralObjectsAtOnce) {
+    attach();
+    const auto session = communication->openSnmpSession();
+    ASSERT_TRUE(session);
+    std::vector<std::string> texts;
+    std::vector<DWORD> numbers;
+    std::vector<ULONGLONG> largeNumbers;
+    const SnmpSession::Request single{0xA0, {".1.3", ".1.4"}};
+    EXPECT_TRUE(session->getStrings(single, 10, texts));
+    EXPECT_THAT(texts, ElementsAre("0", "1"));
+    // One object alone and five values of the other.
+    const SnmpSession::Request bulk{0xA5, {".1.3", ".1.4"}, 1, 5};
+    EXPECT_TRUE(session->getDwords(bulk, numbers));
+    EXPECT_THAT(numbers, ElementsAre(0, 1, 2, 3, 4, 5));
+    EXPECT_TRUE(session->getQwords(bulk, largeNumbers));
+    EXPECT_EQ(largeNumbers.at(5), (ULONGLONG{1} << 32) + 5);
+    EXPECT_FALSE(session->getDwords({0xA5, {}, 1, 5}, numbers));
+    EXPECT_FALSE(session->getStrings({0xA0, {}}, 10, texts));
+}
+
 TEST_F(DeviceInformationTest, readsWhatQelApiKnows) {
     device.hasManagement = true;
     device.offerQelApi();

@@ -106,7 +106,7 @@ TEST_F(PrinthostTest, TellsWhatIsWrongWithACommand) {
         {"printers Office", 2, "unexpected Office"},
         {"remove Office", 1, "there is no such printer"},
         {"install 'A\\B'", 1, "a printer can't have the name \"A\\B\""},
-        {"install Office --model Nothing", 1, "there is no model Nothing: it can be MORVA"},
+        {"install Office --model Nothing", 1, "there is no model Nothing: it can be Generic Model, MORVA"},
         {"capabilities Office", 1, "there is no such printer"},
         {"items Nothing", 1, "there is no model Nothing"},
         {"items 'MORVA Sample' nothing=1", 1, "there is no item nothing"},

@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cstring>
 #include <memory>
+#include <numeric>
 
 #include "database/device/qel_api_device.h"
 
@@ -272,6 +273,32 @@ platform::ModuleExports communicationExports() {
                    return answers();
                }),
         EXPORT(MIBRequestdwValueEX, [](DWORD, DWORD*, DWORD) -> DWORD { return 0; }),
+        EXPORT(MSnmpCreateSession,
+               [](const char*, const char*, DWORD, DWORD) -> DWORD {
+                   ++taken;
+                   return 8;
+               }),
+        EXPORT(MSnmpCloseSession, [](DWORD) { --taken; }),
+        // Every value is its place in the answer.
+        EXPORT(MSnmpRequestszValue,
+               [](DWORD, DWORD, const char* const*, DWORD, char* const* texts, DWORD size,
+                  DWORD count, DWORD*, DWORD, DWORD) -> DWORD {
+                   for (DWORD i = 0; i < count; ++i)
+                       std::strncpy(texts[i], std::to_string(i).c_str(), size);
+                   return answers();
+               }),
+        EXPORT(MSnmpRequestdwValue,
+               [](DWORD, DWORD, const char* const*, DWORD, DWORD* values, DWORD count, DWORD*,
+                  DWORD, DWORD) -> DWORD {
+                   std::iota(values, values + count, 0);
+                   return answers();
+               }),
+        EXPORT(MSnmpRequestqwValue,
+               [](DWORD, DWORD, const char* const*, DWORD, ULONGLONG* values, DWORD count, DWORD*,
+                  DWORD, DWORD) -> DWORD {
+                   std::iota(values, values + count, ULONGLONG{1} << 32);
+                   return answers();
+               }),
         EXPORT(MorvaInitializeBidiApiV2W,
                [](BidiApiTable* table) -> DWORD {
                    table->closePort = BidiPortFunctions::close;

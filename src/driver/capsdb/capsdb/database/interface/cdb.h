@@ -45,7 +45,8 @@ MODULE_EXPORT void CDB_ResetItemCurrentValue(CapsDatabase* database, const WCHAR
 MODULE_EXPORT void CDB_SetMultiItemCurrentValue(CapsDatabase* database, const WCHAR* values);
 MODULE_EXPORT void CDB_ResetMultiItemCurrentValue(CapsDatabase* database, const WCHAR* names);
 
-// 0 when the model was kept, 1 when another was loaded, 2 for the generic model.
+// 0 when the model was kept, 1 when another was loaded, 2 for the generic model; 5 or 6 when the
+// device was asked in vain: then nothing changed.
 MODULE_EXPORT DWORD CDB_DoUpdateNow(CapsDatabase* database, BOOL queryDevice);
 
 // Both build archives of descriptions with their finished models; 1 when that succeeded.
