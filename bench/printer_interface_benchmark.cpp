@@ -53,6 +53,30 @@ void documentProperties(benchmark::State& state) {
 }
 BENCHMARK(documentProperties)->Arg(0)->Arg(1);
 
+// The argument tells whether the answers were worked out before.
+void namesOfPapers(benchmark::State& state) {
+    const Printer printer(printerName);
+    const Module module(printer.driverModule());
+    auto* const ask = module.get<decltype(DrvDeviceCapabilities)>("DrvDeviceCapabilities");
+    std::u16string name = printerName;
+    const auto forget = [&] {
+        sendPrinterEvent(printer, printerName, PRINTER_EVENT_CACHE_REFRESH);
+    };
+    forget();
+    const DWORD count = ask(printer.handle(), name.data(), DC_PAPERNAMES, nullptr, nullptr);
+    std::vector<WCHAR> names(count * 64);
+    for (auto _ : state) {
+        if (state.range(0) == 0) {
+            state.PauseTiming();
+            forget();
+            state.ResumeTiming();
+        }
+        if (ask(printer.handle(), name.data(), DC_PAPERNAMES, names.data(), nullptr) != count)
+            state.SkipWithError("papers are missing");
+    }
+}
+BENCHMARK(namesOfPapers)->Arg(0)->Arg(1);
+
 class RatioReporter : public benchmark::ConsoleReporter {
 public:
     void ReportRuns(const std::vector<Run>& runs) override {
@@ -63,7 +87,10 @@ public:
     void Finalize() override {
         std::cout << "a DEVMODE asked again comes "
                   << times_["documentProperties/0"] / times_["documentProperties/1"]
-                  << " times as fast\n";
+                  << " times as fast\n"
+                  << "a list of capabilities asked again takes "
+                  << times_["namesOfPapers/1"] / times_["namesOfPapers/0"]
+                  << " of the time after the cache was cleared\n";
     }
 
 private:

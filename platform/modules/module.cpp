@@ -7,6 +7,7 @@
 
 #include <atomic>
 #include <new>
+#include <string_view>
 
 #include "text/utf.h"
 
@@ -24,6 +25,17 @@ const link_map* libraryAt(const void* address) {
     return dladdr1(address, &information, reinterpret_cast<void**>(&map), RTLD_DL_LINKMAP)
                ? map
                : nullptr;
+}
+
+// The machine's libraries below a module stay when it goes: some keep something for each thread,
+// which would be lost with them, and all take long to load.
+void keepSystemLibraries(const link_map* module) {
+    for (const link_map* library = module->l_next; library; library = library->l_next) {
+        if (std::string_view(library->l_name).ends_with(".dll"))
+            continue;
+        if (void* kept = dlopen(library->l_name, RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE))
+            dlclose(kept);
+    }
 }
 
 }  // namespace
@@ -62,6 +74,7 @@ std::unique_ptr<Module> Module::openFile(const std::u16string& path, const std::
         return nullptr;
     }
     module->setLibrary(library);
+    keepSystemLibraries(module->map_);
     module->entryPoint_ = reinterpret_cast<EntryPoint>(module->find("DllMain"));
     return module;
 }

@@ -180,7 +180,7 @@ TEST_F(CapabilitiesDatabase, LearnsModelsAfterItsInstallation) {
 
 TEST_F(CapabilitiesDatabase, UpdatesItsArchives) {
     EXPECT_EQ(CALL(CDB_DoUpdateNow)(database, FALSE), 0u);
-    const std::u16string archive = programFolder() + u"lumbexcd.psz";
+    const std::u16string archive = getModuleFolder(nullptr) + u"lumbexcd.psz";
     EXPECT_TRUE(CALL(CDB_UpdateSSD)(archive.c_str(), u"C:\\with_models.psz"));
     EXPECT_EQ(GetFileAttributesW(u"C:\\with_models.psz") & FILE_ATTRIBUTE_DIRECTORY, 0u);
 }

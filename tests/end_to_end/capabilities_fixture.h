@@ -5,14 +5,9 @@
 #include <map>
 
 #include "database/interface/cdb.h"
+#include "foundation/ini_configuration.h"
 #include "support/memory_host.h"
 #include "support/platform_test.h"
-
-inline std::u16string programFolder() {
-    std::u16string path(MAX_PATH * 4, u'\0');
-    path.resize(GetModuleFileNameW(nullptr, path.data(), static_cast<DWORD>(path.size())));
-    return path.substr(0, path.rfind(u'\\') + 1);
-}
 
 // Every call goes through GetProcAddress: CALL(CDB_GetItem)(database, u"duplex").
 #define CALL(function) reinterpret_cast<decltype(&function)>(GetProcAddress(module, #function))
@@ -20,7 +15,7 @@ inline std::u16string programFolder() {
 class CapabilitiesDatabase : public PlatformTest {
 protected:
     void SetUp() override {
-        module = LoadLibraryW((programFolder() + u"lumbexcd.dll").c_str());
+        module = LoadLibraryW((getModuleFolder(nullptr) + u"lumbexcd.dll").c_str());
         ASSERT_TRUE(module);
         open(u"MORVA Sample");
     }

@@ -44,7 +44,7 @@ public:
     }
     bool read(const std::u16string& key, Bytes& value) override {
         value.clear();
-        return isUsable(key) && fileExistsLocked(pathOf(key)) && readFileLocked(pathOf(key), value);
+        return isUsable(key) && readFileLocked(pathOf(key), value);
     }
     bool remove(const std::u16string& key) override {
         return isUsable(key) && deleteFileLocked(pathOf(key));

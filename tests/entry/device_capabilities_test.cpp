@@ -1,0 +1,81 @@
+// Capabilities as programs ask for them, kept from one question to the next.
+#include <gmock/gmock.h>
+
+#include <algorithm>
+#include <cstring>
+
+#include "printer_interface_fixture.h"
+
+using testing::Each;
+
+namespace {
+
+constexpr DWORD noAnswer = MAXDWORD;
+
+class DeviceCapabilitiesTest : public PrinterInterfaceTest {
+protected:
+    DWORD ask(WORD index, void* output = nullptr, DEVMODEW* devmode = nullptr) {
+        return CALL(DrvDeviceCapabilities)(printer_, printerName_.data(), index, output, devmode);
+    }
+    void refresh() {
+        EXPECT_TRUE(CALL(DrvPrinterEvent)(printerName_.data(), PRINTER_EVENT_CACHE_REFRESH, 0, 0));
+    }
+};
+
+TEST_F(DeviceCapabilitiesTest, AnswersHoldUntilTheyAreRefreshed) {
+    const DWORD paperCount = ask(DC_PAPERS);
+    std::vector<WORD> papers(paperCount);
+    ASSERT_EQ(ask(DC_PAPERS, papers.data()), paperCount);
+    EXPECT_NE(std::ranges::find(papers, WORD{DMPAPER_A3}), papers.end());
+    const DWORD rate = ask(DC_PRINTRATEPPM);
+
+    setModel(printerName_, u"MORVA P 3100");
+    std::vector<WORD> again(paperCount);
+    EXPECT_EQ(ask(DC_PAPERS, again.data()), paperCount);
+    EXPECT_EQ(again, papers);
+    EXPECT_EQ(ask(DC_PRINTRATEPPM), rate);
+    // Only lists are kept for callers with a buffer.
+    WORD unused = 7;
+    EXPECT_NE(ask(DC_PRINTRATEPPM, &unused), rate);
+    EXPECT_EQ(unused, 7);
+
+    refresh();
+    EXPECT_LT(ask(DC_PAPERS), paperCount);
+    EXPECT_NE(ask(DC_PRINTRATEPPM), rate);
+}
+
+// Programs make the buffer for all lists about papers once they know how many there are.
+TEST_F(DeviceCapabilitiesTest, NothingIsWrittenBehindTheBuffer) {
+    setModel(printerName_, u"MORVA P 3100");
+    const DWORD paperCount = ask(DC_PAPERS);
+    setModel(printerName_, u"MORVA M 4520MF");
+    refresh();
+    for (const auto& [index, elementSize] :
+         {std::pair(DC_PAPERS, 2), {DC_PAPERNAMES, 128}, {DC_PAPERSIZE, 8}}) {
+        std::vector<BYTE> buffer((paperCount + 1) * static_cast<DWORD>(elementSize), 0xCD);
+        EXPECT_EQ(ask(index, buffer.data()), paperCount);
+        EXPECT_THAT(std::vector<BYTE>(buffer.end() - elementSize, buffer.end()), Each(0xCD));
+    }
+    EXPECT_GT(ask(DC_PAPERS), paperCount);
+}
+
+TEST_F(DeviceCapabilitiesTest, HostileArguments) {
+    const auto call = CALL(DrvDeviceCapabilities);
+    const DWORD paperCount = ask(DC_PAPERS);
+    for (const WORD index : {0, 36, 0x7F, 0x81, 0x84, 0x85, 0xFFFF})
+        EXPECT_EQ(ask(index), noAnswer) << index;
+    EXPECT_EQ(call(nullptr, printerName_.data(), DC_PAPERS, nullptr, nullptr), noAnswer);
+    EXPECT_EQ(call(reinterpret_cast<HANDLE>(0x1234), nullptr, DC_PAPERS, nullptr, nullptr),
+              noAnswer);
+    EXPECT_EQ(call(printer_, nullptr, DC_PAPERS, nullptr, nullptr), paperCount);
+
+    DrvDevmode_S devmode = defaultDevmode(printer_);
+    std::ranges::fill(devmode.core, BYTE{0xFF});
+    refresh();
+    EXPECT_EQ(ask(DC_PAPERS, nullptr, &devmode.dmPublic), paperCount);
+    DEVMODEW empty{};
+    refresh();
+    EXPECT_EQ(ask(DC_PAPERS, nullptr, &empty), paperCount);
+}
+
+}  // namespace
