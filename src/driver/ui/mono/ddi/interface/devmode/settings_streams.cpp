@@ -65,7 +65,7 @@ Bytes Serialize::buildDevmodeStream() {
         appendNamesOf(u"devmode", features, names);
         appendNamesOf(u"devmode", attributes, names);
     }
-    return buildStream(names);
+    return buildStream(names, devmode_);
 }
 
 Bytes Serialize::buildRegistoryStream() {
@@ -74,22 +74,22 @@ Bytes Serialize::buildRegistoryStream() {
     appendNamesOf(u"registory", capsDB_->GetAttributeNameList(), names);
     // What is installed in the device always belongs to its settings.
     appendNameList(capsDB_->GetOptionNameList(), names);
-    return buildStream(names);
+    return buildStream(names, registory_);
 }
 
 Bytes Serialize::buildJobcodeStream() {
     WideStrings names;
     appendNamesOf(u"jobcode", capsDB_->GetFeatureNameList(), names);
-    return buildStream(names);
+    return buildStream(names, jobcode_);
 }
 
 Bytes Serialize::buildPluginStream() {
     WideStrings names;
     appendNamesOf(u"plugin", capsDB_->GetFeatureNameList(), names);
-    return buildStream(names);
+    return buildStream(names, plugin_);
 }
 
-Bytes Serialize::buildStream(const WideStrings& names) {
+Bytes Serialize::buildStream(const WideStrings& names, BuiltStream& last) {
     if (names.empty())
         return {};
     std::string text = "{";
@@ -103,7 +103,10 @@ Bytes Serialize::buildStream(const WideStrings& names) {
         text.append(wideToUtf8(name)).append("\":\"").append(escaped) += '"';
     }
     text += '}';
-    Bytes stream;
-    compressBuffer(Bytes(text.begin(), text.end()), stream);
-    return stream;
+    if (text != last.text) {
+        Bytes stream;
+        compressBuffer(Bytes(text.begin(), text.end()), stream);
+        last = {std::move(text), std::move(stream)};
+    }
+    return last.stream;
 }

@@ -33,12 +33,23 @@ public:
     Bytes buildPluginStream();
 
 private:
+    // Applications ask for the same settings again and again, and compressing them takes longer
+    // than collecting them.
+    struct BuiltStream {
+        std::string text;
+        Bytes stream;
+    };
+
     explicit Serialize(CapsDBIF* capsDB) : capsDB_(capsDB) {}
 
     bool loadFilter(const PrinterEnvironment& environment);
     void appendNamesOf(std::u16string_view category, const CDB_Name_S* list, WideStrings& names);
-    Bytes buildStream(const WideStrings& names);
+    Bytes buildStream(const WideStrings& names, BuiltStream& last);
 
     CapsDBIF* capsDB_;
     StringHash filter_;  // categories by item names
+    BuiltStream devmode_;
+    BuiltStream registory_;
+    BuiltStream jobcode_;
+    BuiltStream plugin_;
 };
