@@ -1,16 +1,20 @@
 #include "snmp_device.h"
 
+#include <net-snmp/library/large_fd_set.h>
+#include <resolv.h>
+
 #include <algorithm>
 #include <charconv>
-#include <memory>
+#include <utility>
 
 namespace {
 
 using std::chrono::milliseconds;
 using std::chrono::steady_clock;
+using namespace std::chrono_literals;
 
 // A lost packet is sent again after this time.
-constexpr milliseconds resendTime{1000};
+constexpr milliseconds resendTime = 1s;
 
 // As printers' tools write the identifiers of makers.
 std::string toText(const oid* numbers, std::size_t count) {
@@ -43,8 +47,31 @@ SnmpValue toValue(const variable_list& variable) {
     return value;
 }
 
-struct FreePdu {
-    void operator()(snmp_pdu* pdu) const { snmp_free_pdu(pdu); }
+// Silent name servers would otherwise keep this thread waiting for longer than any device may.
+class ShortLookups {
+public:
+    ShortLookups() {
+        if (!(_res.options & RES_INIT))
+            res_init();
+        seconds_ = std::exchange(_res.retrans, 1);
+        attempts_ = std::exchange(_res.retry, 1);
+    }
+    ~ShortLookups() {
+        _res.retrans = seconds_;
+        _res.retry = attempts_;
+    }
+    ShortLookups(const ShortLookups&) = delete;
+    ShortLookups& operator=(const ShortLookups&) = delete;
+
+private:
+    int seconds_, attempts_;
+};
+
+struct SocketSet : netsnmp_large_fd_set {
+    SocketSet() { netsnmp_large_fd_set_init(this, FD_SETSIZE); }
+    ~SocketSet() { netsnmp_large_fd_set_cleanup(this); }
+    SocketSet(const SocketSet&) = delete;
+    SocketSet& operator=(const SocketSet&) = delete;
 };
 
 }  // namespace
@@ -77,7 +104,12 @@ SnmpDevice::SnmpDevice(const std::string& address, const std::string& community,
     settings.peername = peer.data();
     settings.community = reinterpret_cast<u_char*>(name.data());
     settings.community_len = name.size();
+    settings.timeout = resendTime / 1us;
+    settings.retries = static_cast<int>(patience / resendTime);
+    const ShortLookups lookups;
+    const auto start = steady_clock::now();
     session_ = snmp_sess_open(&settings);
+    patience_ -= std::chrono::duration_cast<milliseconds>(steady_clock::now() - start);
 }
 
 SnmpDevice::~SnmpDevice() {
@@ -85,26 +117,45 @@ SnmpDevice::~SnmpDevice() {
         snmp_sess_close(session_);
 }
 
+int SnmpDevice::receive(int event, snmp_session*, int, snmp_pdu* answer, void* device) {
+    if (event == NETSNMP_CALLBACK_OP_RESEND)
+        return 1;
+    auto& self = *static_cast<SnmpDevice*>(device);
+    self.isWaiting_ = false;
+    if (event == NETSNMP_CALLBACK_OP_RECEIVED_MESSAGE)
+        self.answer_.reset(snmp_clone_pdu(answer));
+    return 1;
+}
+
+// The library's own way to wait for an answer doesn't end while packets that are none keep coming.
+SnmpDevice::Pdu SnmpDevice::exchange(Pdu question) {
+    if (snmp_sess_async_send(session_, question.get(), receive, this) == 0)
+        return nullptr;
+    question.release();
+    isWaiting_ = true;
+    const auto end = steady_clock::now() + patience_;
+    while (isWaiting_ && patience_ > milliseconds::zero()) {
+        SocketSet sockets;
+        int count = 0;
+        int waitsForever = 0;
+        timeval pause{patience_ / 1s, patience_ % 1s / 1us};
+        snmp_sess_select_info2(session_, &count, &sockets, &pause, &waitsForever);
+        if (netsnmp_large_fd_set_select(count, &sockets, nullptr, nullptr, &pause) > 0)
+            snmp_sess_read2(session_, &sockets);
+        if (isWaiting_)
+            snmp_sess_timeout(session_);
+        patience_ = std::chrono::duration_cast<milliseconds>(end - steady_clock::now());
+    }
+    return std::move(answer_);
+}
+
 std::optional<SnmpDevice::Found> SnmpDevice::ask(int pduType, const ObjectId& object) {
     if (!session_ || object.empty() || patience_ <= milliseconds::zero())
         return std::nullopt;
-    snmp_session& settings = *snmp_sess_session(session_);
-    settings.timeout = std::chrono::microseconds(std::min(patience_, resendTime)).count();
-    settings.retries = static_cast<int>(patience_ / resendTime) - 1;
-    settings.retries = std::max(settings.retries, 0);
-
-    snmp_pdu* const question = snmp_pdu_create(pduType);
-    snmp_add_null_var(question, object.data(), object.size());
-    snmp_pdu* received = nullptr;
-    const auto start = steady_clock::now();
-    const int status = snmp_sess_synch_response(session_, question, &received);
-    const std::unique_ptr<snmp_pdu, FreePdu> answer(received);
-    patience_ =
-        status == STAT_TIMEOUT
-            ? milliseconds::zero()
-            : patience_ - std::chrono::duration_cast<milliseconds>(steady_clock::now() - start);
-    if (status != STAT_SUCCESS || !answer || answer->errstat != SNMP_ERR_NOERROR ||
-        !answer->variables)
+    Pdu question(snmp_pdu_create(pduType));
+    snmp_add_null_var(question.get(), object.data(), object.size());
+    const Pdu answer = exchange(std::move(question));
+    if (!answer || answer->errstat != SNMP_ERR_NOERROR || !answer->variables)
         return std::nullopt;
     const variable_list& variable = *answer->variables;
     return Found{{variable.name, variable.name + variable.name_length}, toValue(variable)};

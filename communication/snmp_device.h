@@ -1,6 +1,7 @@
 #pragma once
 
 #include <chrono>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -18,8 +19,8 @@ struct SnmpValue {
     std::optional<std::uint32_t> number;
 };
 
-// Reads a printer's objects over UDP. All answers together may take only so long: a device that
-// fell silent costs its user that time once, not once a question.
+// Reads a printer's objects over UDP. Finding its host and all answers together may take only so
+// long: a device that fell silent costs its user that time once, not once a question.
 class SnmpDevice {
 public:
     // The address is a host with or without ":" and a port.
@@ -39,8 +40,17 @@ private:
         ObjectId object;
         SnmpValue value;
     };
+    struct FreePdu {
+        void operator()(snmp_pdu* pdu) const { snmp_free_pdu(pdu); }
+    };
+    using Pdu = std::unique_ptr<snmp_pdu, FreePdu>;
+
     std::optional<Found> ask(int pduType, const ObjectId& object);
+    Pdu exchange(Pdu question);
+    static int receive(int event, snmp_session*, int, snmp_pdu* answer, void* device);
 
     void* session_;
     std::chrono::milliseconds patience_;
+    bool isWaiting_ = false;
+    Pdu answer_;
 };

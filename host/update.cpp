@@ -71,7 +71,10 @@ void updatePrinter(Arguments& arguments) {
 
     auto before = model.currentValues();
     if (!model.updateFromDevice())
-        throw std::runtime_error(toUtf8(name) + " doesn't answer; nothing was changed");
+        throw std::runtime_error(
+            toUtf8(name) + " doesn't answer at " +
+            (address ? toUtf8(*address) + "; nothing was changed"
+                     : "its port; nothing was changed (--address asks elsewhere)"));
     const std::u16string foundModel = model.modelName();
     std::cout << toUtf8(name) << " is a " << toUtf8(foundModel);
     if (foundModel != knownModel) {

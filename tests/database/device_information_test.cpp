@@ -3,7 +3,7 @@
 
 #include <gmock/gmock.h>
 
-#include "database/device/device_communication.h"
+#include "database/device/snmp_device_query.h"
 #include "device_fixture.h"
 
 using testing::ElementsAre;
@@ -240,6 +240,22 @@ TEST_F(DeviceInformationTest, readsTheObjectsOfAnyPrinter) {
     device.textObjects[list + ".2"] = "PS 3 Emulation";
     device.textObjects[list + ".3"] = "Adobe PostScript 3";
     EXPECT_EQ(postScript(), u"emulationpostscript");
+}
+
+TEST_F(DeviceInformationTest, knowsTheMakersDevices) {
+    const std::string makersObjects = ".1.3.6.1.4.1." LUMBEX_ENTERPRISE_NUMBER;
+    const std::string type = ".iso.org.dod.internet.private.enterprises." LUMBEX_ENTERPRISE_NUMBER;
+    device.hasManagement = true;
+    device.textObjects = {{sysName, "MORVA Sample"}, {".1.3.6.1.2.1.1.2.0", type + ".1.1"}};
+    ASSERT_EQ(attach(), AttachResult::Attached);
+    DeviceStatus status{};
+    const auto query = SnmpDeviceQuery::create(*communication, status);
+    ASSERT_TRUE(query);
+    EXPECT_FALSE(query->isOwnDevice());
+    device.textObjects[makersObjects + ".3.2.1.1.1.7.0"] = "";
+    EXPECT_TRUE(query->isOwnDevice());
+    device.textObjects[".1.3.6.1.2.1.1.2.0"] = type + ".1.10";
+    EXPECT_FALSE(query->isOwnDevice());
 }
 
 TEST_F(DeviceInformationTest, asksForSeveralObjectsAtOnce) {

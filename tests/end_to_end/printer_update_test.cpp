@@ -53,11 +53,12 @@ TEST_F(PrinterUpdateTest, AForeignPrinterIsServedByTheGenericModel) {
 TEST_F(PrinterUpdateTest, ABadLineGivesAClearResultAndNoWrongAnswer) {
     using Fault = BadLine::Fault;
     const SamplePrinter printer(folder());
-    for (const Fault fault : {Fault::Silent, Fault::Rubbish, Fault::OtherRequest}) {
+    for (const Fault fault : {Fault::Silent, Fault::Rubbish, Fault::OtherRequests}) {
         const BadLine line(printer, fault);
         const Outcome outcome = update(line.address());
         EXPECT_EQ(outcome.status, 1);
-        EXPECT_EQ(outcome.output, "printhost: Office doesn't answer; nothing was changed\n");
+        EXPECT_EQ(outcome.output, "printhost: Office doesn't answer at " + line.address() +
+                                      "; nothing was changed\n");
     }
     // After the printer's name and model nothing more comes.
     {

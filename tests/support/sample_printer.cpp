@@ -62,6 +62,12 @@ constexpr char nameRequest[] =
     "\x30\x26\x02\x01\x00\x04\x06public\xA0\x19\x02\x01\x01\x02\x01\x00\x02\x01\x00"
     "\x30\x0E\x30\x0C\x06\x08\x2B\x06\x01\x02\x01\x01\x05\x00\x05\x00";
 
+// The number stands behind the packet's type and the two lengths.
+void changeRequestId(std::string& answer) {
+    constexpr char getResponse = '\xA2';
+    answer.at(answer.find(getResponse) + 4) ^= 1;
+}
+
 }  // namespace
 
 SamplePrinter::SamplePrinter(const std::string& folder, const std::string& modelName) {
@@ -113,7 +119,6 @@ BadLine::~BadLine() {
 }
 
 void BadLine::run(int printerPort) {
-    std::string lastAnswer;
     while (!ends_) {
         std::string question(2000, '\0');
         sockaddr_in sender{};
@@ -124,17 +129,21 @@ void BadLine::run(int printerPort) {
             continue;
         question.resize(static_cast<std::size_t>(size));
         std::string answer = ask(printerPort, question);
+        if (answer.empty())
+            continue;
         if (--goodAnswers_ < 0) {
             if (fault_ == Fault::Silent)
                 continue;
             if (fault_ == Fault::Rubbish)
                 answer.replace(answer.size() / 2, answer.size(), 40, '\xFF');
-            else if (fault_ == Fault::OtherRequest)
-                answer.swap(lastAnswer);
+            else if (fault_ == Fault::OtherRequests)
+                changeRequestId(answer);
             else
                 std::this_thread::sleep_for(milliseconds(300));
         }
-        sendto(socket_, answer.data(), answer.size(), 0, reinterpret_cast<sockaddr*>(&sender),
-               senderSize);
+        do {
+            sendto(socket_, answer.data(), answer.size(), 0, reinterpret_cast<sockaddr*>(&sender),
+                   senderSize);
+        } while (fault_ == Fault::OtherRequests && goodAnswers_ < 0 && !ends_);
     }
 }

@@ -28,7 +28,8 @@ private:
 // Stands before a printer and spoils what it says.
 class BadLine {
 public:
-    enum class Fault { Silent, Rubbish, OtherRequest, Slow };
+    // With OtherRequests, answers to another request come without end.
+    enum class Fault { Silent, Rubbish, OtherRequests, Slow };
 
     // The first answers get through.
     BadLine(const SamplePrinter& printer, Fault fault, int goodAnswers = 0);
