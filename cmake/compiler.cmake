@@ -8,8 +8,8 @@ if(NOT CMAKE_BUILD_TYPE)
     set(CMAKE_BUILD_TYPE RelWithDebInfo CACHE STRING "" FORCE)
 endif()
 set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1")
-# The tests run the same code under the sanitizers; -O1 keeps them quick.
-set(CMAKE_CXX_FLAGS_SANITIZE "-O1 -g1 -fno-omit-frame-pointer")
+# The tests run the same code under the sanitizers; -Og compiles faster than -O1 and runs as fast.
+set(CMAKE_CXX_FLAGS_SANITIZE "-Og -g1 -fno-omit-frame-pointer")
 
 # -fno-gnu-unique: a module that holds a unique symbol is never unloaded by dlclose.
 add_compile_options(-Wall -Wextra -Werror -fno-gnu-unique)

@@ -176,6 +176,30 @@ TEST_F(MutexTest, ExistsOnlyWhileSomebodyUsesIt) {
     EXPECT_FALSE(exists());
 }
 
+TEST_F(MutexTest, WhatKilledProcessesUsedIsFreeAgain) {
+    auto create = [](int number) {
+        const std::string name = "Global\\" + std::to_string(number);
+        return CreateMutexW(nullptr, TRUE, std::u16string(name.begin(), name.end()).c_str());
+    };
+    // Until there is room for no other.
+    pid_t child = fork([&] {
+        int number = 0;
+        while (create(++number)) {
+        }
+        board_->stage = 1;
+        pause();
+    });
+    waitForStage(1);
+    EXPECT_FALSE(create(0));
+    EXPECT_EQ(GetLastError(), ERROR_NOT_ENOUGH_MEMORY);
+    kill(child);
+    HANDLE mutex = create(0);
+    ASSERT_TRUE(mutex);
+    EXPECT_EQ(GetLastError(), ERROR_SUCCESS);
+    ReleaseMutex(mutex);
+    CloseHandle(mutex);
+}
+
 TEST_F(MutexTest, SurvivesKillsAtAnyMoment) {
     HANDLE mutex = CreateMutexW(nullptr, FALSE, u"Global\\battered");
     for (int round = 0; round < 100; ++round) {

@@ -22,7 +22,6 @@ PlatformTest::PlatformTest() : root_(makeTemporaryFolder()) {
     platform::setProcessUser(u"tester");
     platform::setThreadUser(u"");
     platform::setLimitedUsers({});
-    platform::setLimitedUsers({});
     platform::setSystemVersion(10, 0, 1);
     platform::setProgramPath(u"");
     platform::setUserInterfaceLanguage(english);

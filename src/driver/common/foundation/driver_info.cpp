@@ -3,20 +3,21 @@
 #include "foundation/checked_allocation.h"
 #include "foundation/ini_configuration.h"
 #include "foundation/json_path.h"
+#include "foundation/local_file_access.h"
 #include "foundation/strings.h"
 
 std::unique_ptr<DriverInfo> DriverInfo::create(CriticalSection* lock, HMODULE module,
                                                PrinterHandle* printer) {
-    std::unique_ptr<DriverInfo> info(new (std::nothrow) DriverInfo(lock, module, printer));
+    std::unique_ptr<DriverInfo> info(new (std::nothrow) DriverInfo(module, printer));
     if (!info)
         throw BadAllocation("DriverInfo");
     if (printer) {
-        info->spooler_ = makeSharedChecked(WinSpool::create(printer, lock));
-        info->printerData_ = std::make_shared<PrinterDataStore>(printer, lock);
+        info->printerData_ = std::make_unique<PrinterDataStore>(printer, lock);
     } else {
-        info->fileAccess_ = std::make_shared<LocalFileAccess>();
-        info->document_ =
-            makeSharedChecked(JsonHelper::create(info->fileAccess_.get(), u".\\DriverInfo.json"));
+        LocalFileAccess files;
+        info->document_ = JsonHelper::create(&files, u".\\DriverInfo.json");
+        if (!info->document_)
+            throw BadAllocation("");
     }
     return info;
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "foundation/json_helper.h"
-#include "foundation/local_file_access.h"
 #include "foundation/printer_data_store.h"
 
 // What the user interface asks about its printer. Without a printer, the document
@@ -29,16 +28,13 @@ public:
     void getStringArray(const std::u16string& path, WideStrings& list) const;
 
 private:
-    DriverInfo(CriticalSection* lock, HMODULE module, PrinterHandle* printer)
-        : lock_(lock), module_(module), printer_(printer) {}
+    DriverInfo(HMODULE module, PrinterHandle* printer) : module_(module), printer_(printer) {}
 
-    CriticalSection* lock_;
     HMODULE module_;
     PrinterHandle* printer_;
-    std::shared_ptr<WinSpool> spooler_;
-    std::shared_ptr<PrinterDataStore> printerData_;
-    std::shared_ptr<JsonHelper> document_;
-    std::shared_ptr<LocalFileAccess> fileAccess_;
+    // One of the two is there.
+    std::unique_ptr<PrinterDataStore> printerData_;
+    std::unique_ptr<JsonHelper> document_;
 };
 
 // Where the document keeps a value of the printer's data.
@@ -47,11 +43,9 @@ std::u16string makeRegistoryKeyPath(const std::u16string& name, const std::u16st
 // The extensions installed for a printer; none can be added yet.
 class ExtensionInfo {
 public:
-    ExtensionInfo(HMODULE module, PrinterHandle* printer) : module_(module), printer_(printer) {}
+    ExtensionInfo(HMODULE, PrinterHandle*) {}
     const WideStrings& names() const { return names_; }
 
 private:
-    [[maybe_unused]] HMODULE module_;
-    [[maybe_unused]] PrinterHandle* printer_;
     WideStrings names_;
 };

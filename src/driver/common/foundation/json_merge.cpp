@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <string>
 
+#include "foundation/json_path.h"
+#include "foundation/text_conversion.h"
+
 namespace {
 
 constexpr char targetMember[] = "@target";
@@ -17,7 +20,7 @@ bool isTargeted(const Json::Value& element) {
 
 bool matches(const Json::Value& element, const Json::Value& selector) {
     for (const std::string& path : selector.getMemberNames())
-        if (Json::Path(path).resolve(element) != selector[path])
+        if (makeJsonPath(utf8ToWide(path)).resolve(element) != selector[path])
             return false;
     return true;
 }

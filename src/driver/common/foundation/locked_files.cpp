@@ -57,11 +57,11 @@ template <class Fill>
 bool replaceFile(const std::u16string& path, Fill fill) {
     const std::u16string unfinished = path + std::u16string(unfinishedSuffix);
     const auto discard = [&] {
-        SetFileAttributesW(unfinished.c_str(), FILE_ATTRIBUTE_NORMAL);
-        DeleteFileW(unfinished.c_str());
+        return SetFileAttributesW(unfinished.c_str(), FILE_ATTRIBUTE_NORMAL) &&
+               DeleteFileW(unfinished.c_str());
     };
-    discard();
-    if (fill(unfinished) &&
+    // One that was left behind is written over, unless its attributes are in the way.
+    if ((fill(unfinished) || (discard() && fill(unfinished))) &&
         MoveFileExW(unfinished.c_str(), path.c_str(), MOVEFILE_REPLACE_EXISTING))
         return true;
     discard();
