@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "devmode/drv_devmode.h"
 #include "foundation/checked_allocation.h"
 #include "foundation/read_only_storage.h"
 #include "foundation/win_spool.h"
@@ -13,8 +14,6 @@
 
 namespace {
 
-constexpr WORD specificationVersion = 0x401;
-
 template <std::size_t capacity>
 void copyName(WCHAR (&field)[capacity], const std::u16string& name) {
     name.copy(field, capacity - 1);
@@ -22,7 +21,7 @@ void copyName(WCHAR (&field)[capacity], const std::u16string& name) {
 
 DEVMODEW makePublicDevmode(const Json::Value& document) {
     DEVMODEW devmode{};
-    devmode.dmSpecVersion = specificationVersion;
+    devmode.dmSpecVersion = drvDevmodeVersion;
     devmode.dmSize = sizeof devmode;
     devmode.dmDriverExtra = drvDevmodeExtra;
 

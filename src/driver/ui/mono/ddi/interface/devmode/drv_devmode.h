@@ -18,6 +18,8 @@ struct DrvDevmode_S {
     BYTE plugin[1600];
 };
 inline constexpr DWORD drvDevmodeSize = sizeof(DrvDevmode_S);
+// dmSpecVersion of every DEVMODE that the driver makes.
+inline constexpr WORD drvDevmodeVersion = 0x401;
 inline constexpr WORD drvDevmodeExtra = drvDevmodeSize - sizeof(DEVMODEW);
 static_assert(drvDevmodeSize == 4840 && offsetof(DrvDevmode_S, core) == 236 &&
               offsetof(DrvDevmode_S, plugin) == 3240);

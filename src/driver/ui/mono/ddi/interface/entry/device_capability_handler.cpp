@@ -4,6 +4,7 @@
 #include <set>
 
 #include "devmode/devmode_fields.h"
+#include "devmode/drv_devmode.h"
 #include "devmode/item_values.h"
 #include "entry/extended_model.h"
 #include "foundation/strings.h"
@@ -18,7 +19,6 @@ constexpr const WCHAR* mediaTypeFeature = u"standardpages_mediatype";
 // Media types that are offered as bins are numbered above all trays.
 constexpr LONG mediaTypeBinOffset = 1000;
 
-constexpr WORD specificationVersion = 0x401;
 constexpr DWORD landscapeAngle = 90;
 // The caller hears of a failure twice: in its buffer, and as the answer of the export.
 constexpr DWORD failedInstallation = 0xFFFFFFFF;
@@ -57,7 +57,7 @@ DeviceCapabilityHandler::Answer DeviceCapabilityHandler::query(WORD index, bool 
         case DC_EXTRA:
             return drvDevmodeExtra;
         case DC_VERSION:
-            return specificationVersion;
+            return drvDevmodeVersion;
         case DC_DRIVER:
             return answerDriverVersion();
         case DC_BINNAMES:
