@@ -2,13 +2,13 @@
 
 #include <string_view>
 
+#include "foundation/strings.h"
+
 namespace {
 
 std::u16string pad(WORD value, std::size_t width, WCHAR filler) {
-    const std::string digits = std::to_string(value);
-    std::u16string result(digits.size() < width ? width - digits.size() : 0, filler);
-    result.append(digits.begin(), digits.end());
-    return result;
+    const std::u16string digits = toWideNumber(value);
+    return std::u16string(digits.size() < width ? width - digits.size() : 0, filler) + digits;
 }
 
 std::u16string format(const DateTime& time, std::u16string_view inDate, std::u16string_view between,

@@ -11,6 +11,10 @@ namespace {
 
 constexpr uLong directoryAttribute = 0x10;
 
+bool getCurrentInfo(void* archive, unz_file_info64& info) {
+    return unzGetCurrentFileInfo64(archive, &info, nullptr, 0, nullptr, 0, nullptr, 0) == UNZ_OK;
+}
+
 }  // namespace
 
 std::u16string normalizeEntryName(const std::u16string& name) {
@@ -36,8 +40,7 @@ ZipArchive::~ZipArchive() {
 // Empty for a folder.
 std::u16string ZipArchive::currentEntryName() {
     unz_file_info64 info;
-    if (unzGetCurrentFileInfo64(handle_, &info, nullptr, 0, nullptr, 0, nullptr, 0) != UNZ_OK ||
-        (info.external_fa & directoryAttribute))
+    if (!getCurrentInfo(handle_, info) || (info.external_fa & directoryAttribute))
         return {};
     std::string name(info.size_filename, '\0');
     if (unzGetCurrentFileInfo64(handle_, nullptr, name.data(), name.size(), nullptr, 0, nullptr,
@@ -90,8 +93,7 @@ bool ZipArchive::moveTo(const ZipEntryPosition& position) {
 
 DateTime ZipArchive::entryTime(const std::u16string& name) {
     unz_file_info64 info;
-    if (!locate(name) ||
-        unzGetCurrentFileInfo64(handle_, &info, nullptr, 0, nullptr, 0, nullptr, 0) != UNZ_OK)
+    if (!locate(name) || !getCurrentInfo(handle_, info))
         return {};
     const tm_unz& time = info.tmu_date;
     const auto field = [](auto value) { return static_cast<WORD>(value); };
@@ -102,8 +104,7 @@ DateTime ZipArchive::entryTime(const std::u16string& name) {
 
 std::uint32_t ZipArchive::entryCrc(const std::u16string& name) {
     unz_file_info64 info;
-    if (!locate(name) ||
-        unzGetCurrentFileInfo64(handle_, &info, nullptr, 0, nullptr, 0, nullptr, 0) != UNZ_OK)
+    if (!locate(name) || !getCurrentInfo(handle_, info))
         return 0;
     return static_cast<std::uint32_t>(info.crc);
 }
@@ -120,8 +121,7 @@ bool ZipArchive::readEntryAt(const ZipEntryIndex::value_type& entry, Bytes& byte
 
 bool ZipArchive::readCurrentEntry(Bytes& bytes) {
     unz_file_info64 info;
-    if (unzGetCurrentFileInfo64(handle_, &info, nullptr, 0, nullptr, 0, nullptr, 0) != UNZ_OK ||
-        unzOpenCurrentFile(handle_) != UNZ_OK)
+    if (!getCurrentInfo(handle_, info) || unzOpenCurrentFile(handle_) != UNZ_OK)
         return false;
 
     // The stated size is no reason to make room: a damaged entry may claim anything.
