@@ -1,20 +1,11 @@
 // The public fields of the DEVMODE, and the capability items that they stand for.
 #include <algorithm>
-#include <limits>
 
 #include "devmode/driver_devmode.h"
 #include "devmode/item_values.h"
 #include "foundation/strings.h"
 
 namespace {
-
-SHORT parseShort(std::u16string_view text, SHORT otherwise) {
-    using Limits = std::numeric_limits<SHORT>;
-    const auto number = parseWholeNumber(text);
-    return number && *number >= Limits::min() && *number <= Limits::max()
-               ? static_cast<SHORT>(*number)
-               : otherwise;
-}
 
 bool isSideBinding(std::u16string_view duplex) {
     return duplex == u"opentoleft" || duplex == u"opentoright";
@@ -115,10 +106,11 @@ void DriverDevmode::actSetItemToPublicDevmode() try {
         }
     }
 
-    devmode.dmScale = storedValue(u"applicationzoom") == u"on"
-                          ? parseShort(storedValue(u"applicationzoomvalue"), 100)
-                          : 100;
-    devmode.dmCopies = parseShort(storedValue(u"copies"), 1);
+    devmode.dmScale =
+        storedValue(u"applicationzoom") == u"on"
+            ? parseWholeNumber<SHORT>(storedValue(u"applicationzoomvalue")).value_or(100)
+            : 100;
+    devmode.dmCopies = parseWholeNumber<SHORT>(storedValue(u"copies")).value_or(1);
 
     const bool transparencies = storedValue(u"slipsheet") == u"on";
     const WCHAR* const trayItem =
@@ -160,7 +152,7 @@ void DriverDevmode::setResolutionFields(const std::u16string& option) {
     if (!element)
         return;
     const auto number = [](const CDB_DataValue_S* value) {
-        return value && value->value ? parseShort(value->value, 0) : SHORT(0);
+        return value && value->value ? parseWholeNumber<SHORT>(value->value).value_or(0) : SHORT(0);
     };
     const CDB_DataValue_S* const first = element->dataValues;
     working_.dmPublic.dmPrintQuality = number(first);
@@ -232,8 +224,8 @@ void DriverDevmode::setCustomPaperItems(std::u16string_view paper, std::u16strin
         return;
     // Sizes that the public fields can't hold are told by the streams alone.
     const auto fits = [](std::u16string_view text) {
-        const auto number = parseWholeNumber(text);
-        return number && *number >= 0 && *number <= std::numeric_limits<SHORT>::max();
+        const auto number = parseWholeNumber<SHORT>(text);
+        return number && *number >= 0;
     };
     if (paper == u"custompapersize" && !(fits(width) && fits(length)))
         return;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "devmode/paper_db.h"
 #include "foundation/decimal_text.h"
 #include "foundation/json_path.h"
 #include "foundation/strings.h"
@@ -150,11 +149,8 @@ const Paper* PaperSize::find(const Papers<Paper>& papers, const std::u16string& 
     if (!load())
         return nullptr;
     auto column = static_cast<std::size_t>(unit);
-    if (unit == PaperUnit::Pixel) {
-        if (resolution.y == sameResolution)
-            resolution.y = resolution.x;
+    if (unit == PaperUnit::Pixel)
         column += std::ranges::find(resolutions_, resolution) - resolutions_.begin();
-    }
     const auto found = papers.find(paper);
     return found != papers.end() && column < found->second.size() ? &found->second[column]
                                                                   : nullptr;
