@@ -8,6 +8,7 @@
 #include "model/chain_filter.h"
 #include "model/conversion_chain_filter.h"
 #include "model/correction_filter.h"
+#include "model/described_conditions.h"
 #include "model/platform_helpers.h"
 
 namespace {
@@ -22,12 +23,7 @@ std::u16string readText(const XmlNodeRecord& element, std::u16string_view attrib
 }
 
 ActionConditions readConditions(const XmlNodeRecord& action, const ItemTable& table) {
-    std::vector<ItemReference> conditions;
-    for (const XmlNodeRecord& element : action.children(u"condition")) {
-        if (auto condition = parseCondition(table, readText(element, u"expression"), false, false))
-            conditions.push_back(std::move(*condition));
-    }
-    return ActionConditions(std::move(conditions));
+    return ActionConditions(readDescribedConditions(table, action, false, false));
 }
 
 ChainEntry readChainEntry(const XmlNodeRecord& action, const ItemTable& table) {

@@ -1,7 +1,5 @@
 #include "model/platform_helpers.h"
 
-#include <optional>
-
 #include "foundation/environment.h"
 #include "foundation/strings.h"
 #include "foundation/text_conversion.h"

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "database/description/psd_reader.h"
+#include "model/described_conditions.h"
 #include "model/item_table.h"
 #include "model/pick_one_item.h"
 
@@ -41,17 +42,6 @@ bool dependsOnOptions(const XmlNodeRecord& constraint, const DescribedItems& ite
         });
 }
 
-std::vector<ItemReference> readConditions(const XmlNodeRecord& constraint, const ItemTable& table) {
-    std::vector<ItemReference> conditions;
-    for (const XmlNodeRecord& element : constraint.children(u"condition")) {
-        auto condition = parseCondition(table, element.attributeValue(u"expression").text(),
-                                        element.attributeValue(u"hidden").text() == u"yes", false);
-        if (condition)
-            conditions.push_back(std::move(*condition));
-    }
-    return conditions;
-}
-
 ItemSelector fixTo(const ItemTable& table, const std::u16string& value,
                    std::vector<ItemReference> conditions) {
     return {table, nullptr, XmlValue(value), XmlValue(), std::move(conditions)};
@@ -75,8 +65,8 @@ std::unique_ptr<CapsItem> createSupportSwitch(const ItemTable& table, const Desc
             for (const XmlNodeRecord& constraint : feature->second.children(u"constraint")) {
                 if (constraint.attributeValue(u"fixvalue").text() == u"off" &&
                     dependsOnOptions(constraint, items))
-                    data.conditions.push_back(
-                        fixTo(table, u"off", readConditions(constraint, table)));
+                    data.conditions.push_back(fixTo(
+                        table, u"off", readDescribedConditions(table, constraint, true, false)));
             }
         }
         data.conditions.push_back(fixTo(table, u"on", {}));

@@ -7,6 +7,7 @@
 #include "database/description/spec_filter.h"
 #include "foundation/strings.h"
 #include "model/custom_option_element.h"
+#include "model/described_conditions.h"
 #include "model/feature_items.h"
 #include "model/item_table.h"
 #include "model/pick_one_item.h"
@@ -126,7 +127,6 @@ private:
     std::vector<RangeDefinition> readRanges(const Elements& items) const;
     std::vector<StringDefinition> readStrings(const Elements& items) const;
     ItemSelectors readConstraints(const Elements& owners) const;
-    std::vector<ItemReference> readConditions(const XmlNodeRecord& constraint) const;
     void completeItem(const NamedElement& shared);
 
     ItemTable& table_;
@@ -266,20 +266,10 @@ ItemSelectors PsdElementReader::readConstraints(const Elements& owners) const {
     ItemSelectors selectors;
     for (const XmlNodeRecord& element : childrenOf(owners, u"constraint")) {
         selectors.emplace_back(table_, user_, element.attributeValue(u"fixvalue"),
-                               element.attributeValue(u"hidden"), readConditions(element));
+                               element.attributeValue(u"hidden"),
+                               readDescribedConditions(table_, element, true, true));
     }
     return selectors;
-}
-
-std::vector<ItemReference> PsdElementReader::readConditions(const XmlNodeRecord& constraint) const {
-    std::vector<ItemReference> conditions;
-    for (const XmlNodeRecord& element : constraint.children(u"condition")) {
-        auto condition = parseCondition(table_, readText(element, u"expression"),
-                                        readFlag(element, u"hidden"), true);
-        if (condition)
-            conditions.push_back(std::move(*condition));
-    }
-    return conditions;
 }
 
 // What the model leaves open, the shared description adds; it never replaces anything.
