@@ -16,13 +16,6 @@ namespace {
 
 using namespace platform;
 
-// Not an entry that is there: why.
-DWORD missing(const HostPath& host) {
-    return host.path.empty()    ? ERROR_INVALID_NAME
-           : !host.folderExists ? ERROR_PATH_NOT_FOUND
-                                : ERROR_FILE_NOT_FOUND;
-}
-
 // Holds back those who open a file while it is deleted or replaced.
 class Removal {
 public:
@@ -85,7 +78,7 @@ DWORD GetFileAttributesW(LPCWSTR name) {
     const HostPath host = findHostPath(name ? name : u"");
     const auto status = host.exists ? statusOf(host.path) : std::nullopt;
     if (!status) {
-        SetLastError(missing(host));
+        SetLastError(missingError(host));
         return INVALID_FILE_ATTRIBUTES;
     }
     return attributesOf(host.path, *status);
@@ -95,7 +88,7 @@ BOOL SetFileAttributesW(LPCWSTR name, DWORD attributes) {
     const HostPath host = findHostPath(name ? name : u"");
     const auto status = host.exists ? statusOf(host.path) : std::nullopt;
     if (!status)
-        return failWith(missing(host));
+        return failWith(missingError(host));
     // A folder's read-only attribute protects nothing in it; the host's bit would.
     if (S_ISDIR(status->st_mode))
         attributes &= ~FILE_ATTRIBUTE_READONLY;
@@ -107,7 +100,7 @@ BOOL DeleteFileW(LPCWSTR name) {
     const HostPath host = findHostPath(name ? name : u"");
     const auto status = host.exists ? statusOf(host.path) : std::nullopt;
     if (!status)
-        return failWith(missing(host));
+        return failWith(missingError(host));
     if (S_ISDIR(status->st_mode) || isReadOnly(*status))
         return failWith(ERROR_ACCESS_DENIED);
     const Removal removal(host.path);
@@ -133,7 +126,7 @@ BOOL RemoveDirectoryW(LPCWSTR name) {
     const HostPath host = findHostPath(name ? name : u"");
     const auto status = host.exists ? statusOf(host.path) : std::nullopt;
     if (!status)
-        return failWith(missing(host));
+        return failWith(missingError(host));
     if (!(attributesOf(host.path, *status) & FILE_ATTRIBUTE_DIRECTORY))
         return failWith(ERROR_DIRECTORY);
     // Of a link to a folder only the link goes.
@@ -167,7 +160,7 @@ BOOL CopyFileW(LPCWSTR source, LPCWSTR target, BOOL failIfExists) {
 BOOL MoveFileExW(LPCWSTR source, LPCWSTR target, DWORD flags) {
     const HostPath from = findHostPath(source ? source : u"");
     if (!from.exists)
-        return failWith(missing(from));
+        return failWith(missingError(from));
     if (!findHostPath(target ? target : u"").folderExists)
         return failWith(ERROR_PATH_NOT_FOUND);
 

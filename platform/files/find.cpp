@@ -100,9 +100,7 @@ HANDLE FindFirstFileW(LPCWSTR pattern, WIN32_FIND_DATAW* found) {
     if (name.find_first_of(u"*?") == name.npos) {
         const HostPath host = findHostPath(path);
         if (!host.exists)
-            return failSearch(host.path.empty()   ? ERROR_INVALID_NAME
-                              : host.folderExists ? ERROR_FILE_NOT_FOUND
-                                                  : ERROR_PATH_NOT_FOUND);
+            return failSearch(missingError(host));
         const std::size_t last = host.path.rfind('/');
         folder = host.path.substr(0, last);
         names = {host.path.substr(last + 1)};

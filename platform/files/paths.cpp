@@ -4,6 +4,7 @@
 #include <platform/control.h>
 #include <sys/stat.h>
 #include <unistd.h>
+#include <winerror.h>
 
 #include <algorithm>
 #include <climits>
@@ -129,6 +130,12 @@ HostPath findHostPath(std::u16string_view path) {
     const std::u16string full = fullPath(path);
     return full.empty() ? HostPath{}
                         : findOnDrive(driveFolder(full[0]), std::u16string_view(full).substr(2));
+}
+
+DWORD missingError(const HostPath& host) {
+    return host.path.empty()    ? ERROR_INVALID_NAME
+           : !host.folderExists ? ERROR_PATH_NOT_FOUND
+                                : ERROR_FILE_NOT_FOUND;
 }
 
 std::u16string pathFromHost(std::string_view hostPath) {

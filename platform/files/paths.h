@@ -26,6 +26,8 @@ struct HostPath {
 };
 // Finds names without regard to case, the exact spelling first.
 HostPath findHostPath(std::u16string_view path);
+// Why nothing is there, for a path that doesn't exist.
+DWORD missingError(const HostPath& host);
 
 std::u16string pathFromHost(std::string_view hostPath);
 

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "files/host_file.h"
 #include "modules/loader.h"
 
 using platform::Loader;
@@ -31,8 +32,7 @@ HMODULE LoadLibraryExW(LPCWSTR name, HANDLE, DWORD) {
 BOOL FreeLibrary(HMODULE module) {
     if (module)
         return Loader::instance().free(module);
-    SetLastError(ERROR_INVALID_HANDLE);
-    return FALSE;
+    return platform::failWith(ERROR_INVALID_HANDLE);
 }
 
 FARPROC GetProcAddress(HMODULE module, LPCSTR name) {

@@ -37,6 +37,13 @@ std::u16string_view namePart(std::u16string_view path) {
     return path.substr(path.find_last_of(u"\\/:") + 1);
 }
 
+std::u16string withExtension(std::u16string_view name) {
+    std::u16string file(name);
+    if (namePart(file).find(u'.') == file.npos)
+        file += u".dll";
+    return file;
+}
+
 std::u16string realProgramPath() {
     std::error_code error;
     return pathFromHost(std::filesystem::read_symlink("/proc/self/exe", error).string());
@@ -62,9 +69,7 @@ Loader& Loader::instance() {
 Loader::Loader() : program_(Module::program()) {}
 
 HMODULE Loader::load(std::u16string_view name, const void* caller) {
-    std::u16string file(name);
-    if (namePart(file).find(u'.') == file.npos)
-        file += u".dll";
+    const std::u16string file = withExtension(name);
     std::lock_guard lock(lock_);
     std::vector<std::u16string> candidates;
     if (namePart(file).size() < file.size())
@@ -159,9 +164,7 @@ Module* Loader::findPath(std::u16string_view path) {
 
 HMODULE Loader::findLoaded(std::u16string_view name) {
     std::lock_guard lock(lock_);
-    std::u16string file(name);
-    if (namePart(file).find(u'.') == file.npos)
-        file += u".dll";
+    const std::u16string file = withExtension(name);
     bool isBare = namePart(file).size() == file.size();
     std::u16string path = isBare ? file : fullPath(file);
     for (auto& module : modules_)

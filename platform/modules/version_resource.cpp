@@ -10,6 +10,7 @@
 #include <string_view>
 #include <vector>
 
+#include "files/host_file.h"
 #include "files/paths.h"
 #include "text/fold_name.h"
 
@@ -103,14 +104,10 @@ DWORD GetFileVersionInfoSizeW(LPCWSTR path, LPDWORD handle) {
 
 BOOL GetFileVersionInfoW(LPCWSTR path, DWORD, DWORD size, LPVOID block) {
     std::vector<char> resource = readVersionResource(path);
-    if (resource.size() < sizeof(Translation)) {
-        SetLastError(ERROR_RESOURCE_TYPE_NOT_FOUND);
-        return FALSE;
-    }
-    if (size < sizeof(BlockHeader) + resource.size()) {
-        SetLastError(ERROR_INSUFFICIENT_BUFFER);
-        return FALSE;
-    }
+    if (resource.size() < sizeof(Translation))
+        return failWith(ERROR_RESOURCE_TYPE_NOT_FOUND);
+    if (size < sizeof(BlockHeader) + resource.size())
+        return failWith(ERROR_INSUFFICIENT_BUFFER);
     BlockHeader header{static_cast<DWORD>(resource.size())};
     std::memcpy(block, &header, sizeof header);
     std::memcpy(static_cast<char*>(block) + sizeof header, resource.data(), resource.size());
@@ -147,6 +144,5 @@ BOOL VerQueryValueW(LPCVOID block, LPCWSTR name, LPVOID* value, UINT* length) {
             }
         }
     }
-    SetLastError(ERROR_RESOURCE_TYPE_NOT_FOUND);
-    return FALSE;
+    return failWith(ERROR_RESOURCE_TYPE_NOT_FOUND);
 }

@@ -8,15 +8,14 @@
 #include <cstring>
 #include <vector>
 
+#include "files/host_file.h"
+
 namespace {
+
+using platform::failWith;
 
 constexpr BYTE sidRevision = 1;
 constexpr BYTE maximumSubAuthorities = 15;
-
-bool fail(DWORD error) {
-    SetLastError(error);
-    return false;
-}
 
 // Passes over entries up to `count` and `end`; null when one's size leads out of the range.
 BYTE* skipEntries(BYTE* entry, const BYTE* end, DWORD count) {
@@ -59,11 +58,11 @@ BOOL AllocateAndInitializeSid(const SID_IDENTIFIER_AUTHORITY* authority, BYTE co
                               DWORD seventh, DWORD eighth, PSID* sid) {
     const DWORD subAuthorities[] = {first, second, third, fourth, fifth, sixth, seventh, eighth};
     if (count == 0 || count > std::size(subAuthorities))
-        return fail(ERROR_INVALID_SID);
+        return failWith(ERROR_INVALID_SID);
     auto* made =
         static_cast<SID*>(std::malloc(offsetof(SID, SubAuthority) + count * sizeof(DWORD)));
     if (!made)
-        return fail(ERROR_NOT_ENOUGH_MEMORY);
+        return failWith(ERROR_NOT_ENOUGH_MEMORY);
     made->Revision = sidRevision;
     made->SubAuthorityCount = count;
     made->IdentifierAuthority = *authority;
@@ -93,18 +92,18 @@ BOOL EqualSid(PSID first, PSID second) {
 
 BOOL CopySid(DWORD size, PSID target, PSID source) {
     if (!IsValidSid(source))
-        return fail(ERROR_INVALID_SID);
+        return failWith(ERROR_INVALID_SID);
     if (size < GetLengthSid(source))
-        return fail(ERROR_INSUFFICIENT_BUFFER);
+        return failWith(ERROR_INSUFFICIENT_BUFFER);
     std::memcpy(target, source, GetLengthSid(source));
     return TRUE;
 }
 
 BOOL InitializeAcl(PACL acl, DWORD size, DWORD revision) {
     if (size < sizeof(ACL))
-        return fail(ERROR_INSUFFICIENT_BUFFER);
+        return failWith(ERROR_INSUFFICIENT_BUFFER);
     if (size > 0xFFFF || revision != ACL_REVISION)
-        return fail(ERROR_INVALID_PARAMETER);
+        return failWith(ERROR_INVALID_PARAMETER);
     *acl = {static_cast<BYTE>(revision), 0, static_cast<WORD>(size), 0, 0};
     return TRUE;
 }
@@ -115,13 +114,13 @@ BOOL AddAce(PACL acl, DWORD, DWORD position, LPVOID entries, DWORD size) {
     for (BYTE* entry = run; entry != run + size; ++count) {
         entry = skipEntries(entry, run + size, 1);
         if (!entry)
-            return fail(ERROR_INVALID_PARAMETER);
+            return failWith(ERROR_INVALID_PARAMETER);
     }
     BYTE* end = findEntry(acl, acl->AceCount);
     if (!end)
-        return fail(ERROR_INVALID_ACL);
+        return failWith(ERROR_INVALID_ACL);
     if (size > static_cast<DWORD>(reinterpret_cast<BYTE*>(acl) + acl->AclSize - end))
-        return fail(ERROR_ALLOTTED_SPACE_EXCEEDED);
+        return failWith(ERROR_ALLOTTED_SPACE_EXCEEDED);
     BYTE* place = position < acl->AceCount ? findEntry(acl, position) : end;
     std::memmove(place + size, place, static_cast<std::size_t>(end - place));
     std::memcpy(place, run, size);
@@ -131,14 +130,14 @@ BOOL AddAce(PACL acl, DWORD, DWORD position, LPVOID entries, DWORD size) {
 
 BOOL GetAce(PACL acl, DWORD index, LPVOID* entry) {
     if (index >= acl->AceCount)
-        return fail(ERROR_INVALID_PARAMETER);
+        return failWith(ERROR_INVALID_PARAMETER);
     *entry = findEntry(acl, index);
-    return *entry ? TRUE : fail(ERROR_INVALID_ACL);
+    return *entry ? TRUE : failWith(ERROR_INVALID_ACL);
 }
 
 BOOL InitializeSecurityDescriptor(PSECURITY_DESCRIPTOR descriptor, DWORD revision) {
     if (revision != SECURITY_DESCRIPTOR_REVISION)
-        return fail(ERROR_UNKNOWN_REVISION);
+        return failWith(ERROR_UNKNOWN_REVISION);
     *static_cast<SECURITY_DESCRIPTOR*>(descriptor) = {
         SECURITY_DESCRIPTOR_REVISION, 0, 0, nullptr, nullptr, nullptr, nullptr};
     return TRUE;

@@ -1,6 +1,5 @@
 #include "security/accounts.h"
 
-#include <errhandlingapi.h>
 #include <platform/control.h>
 #include <winerror.h>
 
@@ -10,6 +9,7 @@
 #include <optional>
 #include <string_view>
 
+#include "files/host_file.h"
 #include "text/fold_name.h"
 
 namespace platform {
@@ -183,11 +183,9 @@ BOOL CreateWellKnownSid(WELL_KNOWN_SID_TYPE type, PSID, PSID sid, LPDWORD size) 
             if (platform::copySid(platform::makeSid(known.authority, known.subAuthorities), sid,
                                   size))
                 return TRUE;
-            SetLastError(ERROR_INSUFFICIENT_BUFFER);
-            return FALSE;
+            return platform::failWith(ERROR_INSUFFICIENT_BUFFER);
         }
-    SetLastError(ERROR_INVALID_PARAMETER);
-    return FALSE;
+    return platform::failWith(ERROR_INVALID_PARAMETER);
 }
 
 BOOL LookupAccountSidW(LPCWSTR, PSID sid, LPWSTR name, LPDWORD nameSize, LPWSTR domain,
@@ -197,16 +195,12 @@ BOOL LookupAccountSidW(LPCWSTR, PSID sid, LPWSTR name, LPDWORD nameSize, LPWSTR 
         return candidate.sid.size() == GetLengthSid(sid) &&
                std::memcmp(candidate.sid.data(), sid, candidate.sid.size()) == 0;
     });
-    if (!found) {
-        SetLastError(ERROR_NONE_MAPPED);
-        return FALSE;
-    }
+    if (!found)
+        return platform::failWith(ERROR_NONE_MAPPED);
     bool nameFits = platform::copyText(found->account.name, name, nameSize);
     bool domainFits = platform::copyText(found->account.domain, domain, domainSize);
-    if (!nameFits || !domainFits) {
-        SetLastError(ERROR_INSUFFICIENT_BUFFER);
-        return FALSE;
-    }
+    if (!nameFits || !domainFits)
+        return platform::failWith(ERROR_INSUFFICIENT_BUFFER);
     *use = found->use;
     return TRUE;
 }
@@ -214,16 +208,12 @@ BOOL LookupAccountSidW(LPCWSTR, PSID sid, LPWSTR name, LPDWORD nameSize, LPWSTR 
 BOOL LookupAccountNameW(LPCWSTR, LPCWSTR account, PSID sid, LPDWORD sidSize, LPWSTR domain,
                         LPDWORD domainSize, PSID_NAME_USE use) {
     auto found = platform::findAccountNamed(account);
-    if (!found) {
-        SetLastError(ERROR_NONE_MAPPED);
-        return FALSE;
-    }
+    if (!found)
+        return platform::failWith(ERROR_NONE_MAPPED);
     bool sidFits = platform::copySid(found->sid, sid, sidSize);
     bool domainFits = platform::copyText(found->account.domain, domain, domainSize);
-    if (!sidFits || !domainFits) {
-        SetLastError(ERROR_INSUFFICIENT_BUFFER);
-        return FALSE;
-    }
+    if (!sidFits || !domainFits)
+        return platform::failWith(ERROR_INSUFFICIENT_BUFFER);
     *use = found->use;
     return TRUE;
 }

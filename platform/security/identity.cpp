@@ -14,6 +14,7 @@
 #include <vector>
 
 #include "files/handle.h"
+#include "files/host_file.h"
 #include "security/accounts.h"
 #include "text/utf.h"
 
@@ -44,10 +45,8 @@ public:
 // Copies what the caller has room for, and tells how much that takes.
 bool copyInformation(const void* source, DWORD length, LPVOID target, DWORD size, LPDWORD needed) {
     *needed = length;
-    if (!target || size < length) {
-        SetLastError(ERROR_INSUFFICIENT_BUFFER);
-        return false;
-    }
+    if (!target || size < length)
+        return failWith(ERROR_INSUFFICIENT_BUFFER);
     std::memcpy(target, source, length);
     return true;
 }
@@ -94,24 +93,18 @@ void setThreadUser(const std::u16string& name) {
 using platform::Token;
 
 BOOL OpenProcessToken(HANDLE process, DWORD, HANDLE* token) {
-    if (process != GetCurrentProcess()) {
-        SetLastError(ERROR_ACCESS_DENIED);
-        return FALSE;
-    }
+    if (process != GetCurrentProcess())
+        return platform::failWith(ERROR_ACCESS_DENIED);
     *token =
         platform::openHandle(std::make_shared<Token>(platform::processAccount(), TokenPrimary));
     return TRUE;
 }
 
 BOOL OpenThreadToken(HANDLE thread, DWORD, BOOL, HANDLE* token) {
-    if (thread != GetCurrentThread()) {
-        SetLastError(ERROR_ACCESS_DENIED);
-        return FALSE;
-    }
-    if (!platform::clientAccount) {
-        SetLastError(ERROR_NO_TOKEN);
-        return FALSE;
-    }
+    if (thread != GetCurrentThread())
+        return platform::failWith(ERROR_ACCESS_DENIED);
+    if (!platform::clientAccount)
+        return platform::failWith(ERROR_NO_TOKEN);
     *token =
         platform::openHandle(std::make_shared<Token>(*platform::clientAccount, TokenImpersonation));
     return TRUE;
@@ -129,8 +122,7 @@ BOOL GetTokenInformation(HANDLE handle, TOKEN_INFORMATION_CLASS kind, LPVOID inf
             return platform::copyInformation(&token->type, sizeof token->type, information, size,
                                              needed);
     }
-    SetLastError(ERROR_INVALID_PARAMETER);
-    return FALSE;
+    return platform::failWith(ERROR_INVALID_PARAMETER);
 }
 
 BOOL ImpersonateLoggedOnUser(HANDLE handle) {
@@ -150,20 +142,16 @@ BOOL GetUserNameW(LPWSTR name, LPDWORD size) {
     const auto needed = static_cast<DWORD>(text.size() + 1);
     const bool fits = name && *size >= needed;
     *size = needed;
-    if (!fits) {
-        SetLastError(ERROR_INSUFFICIENT_BUFFER);
-        return FALSE;
-    }
+    if (!fits)
+        return platform::failWith(ERROR_INSUFFICIENT_BUFFER);
     name[text.copy(name, text.size())] = 0;
     return TRUE;
 }
 
 BOOL LookupPrivilegeValueW(LPCWSTR, LPCWSTR name, PLUID value) {
     constexpr DWORD takeOwnership = 9;
-    if (std::u16string_view(name) != SE_TAKE_OWNERSHIP_NAME) {
-        SetLastError(ERROR_NO_SUCH_PRIVILEGE);
-        return FALSE;
-    }
+    if (std::u16string_view(name) != SE_TAKE_OWNERSHIP_NAME)
+        return platform::failWith(ERROR_NO_SUCH_PRIVILEGE);
     *value = {takeOwnership, 0};
     return TRUE;
 }

@@ -8,6 +8,7 @@
 #include <system_error>
 #include <thread>
 
+#include "files/host_file.h"
 #include "modules/notices.h"
 #include "sync/waitable.h"
 
@@ -59,8 +60,7 @@ DWORD TlsAlloc() {
 BOOL TlsFree(DWORD slot) {
     if (pthread_key_delete(slot) == 0)
         return TRUE;
-    SetLastError(ERROR_INVALID_PARAMETER);
-    return FALSE;
+    return platform::failWith(ERROR_INVALID_PARAMETER);
 }
 
 LPVOID TlsGetValue(DWORD slot) {
@@ -70,10 +70,8 @@ LPVOID TlsGetValue(DWORD slot) {
 }
 
 BOOL TlsSetValue(DWORD slot, LPVOID value) {
-    if (pthread_setspecific(slot, value) != 0) {
-        SetLastError(ERROR_INVALID_PARAMETER);
-        return FALSE;
-    }
+    if (pthread_setspecific(slot, value) != 0)
+        return platform::failWith(ERROR_INVALID_PARAMETER);
     if (value)
         platform::announceThreadEnd();
     return TRUE;

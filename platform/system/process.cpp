@@ -11,18 +11,17 @@
 #include <winerror.h>
 
 #include <csignal>
-#include <mutex>
 #include <string_view>
 #include <thread>
 
 #include "files/paths.h"
+#include "system/handler.h"
 #include "text/utf.h"
 
 namespace platform {
 namespace {
 
-std::mutex handlerLock;
-std::function<bool(const StartedProgram&)> programHandler;
+Handler<bool(const StartedProgram&)> programHandler;
 
 // Opened for its identity alone, without the right to wait for it.
 class OpenedProcess : public Process {
@@ -118,9 +117,7 @@ std::shared_ptr<Process> run(const StartedProgram& program) {
 }
 
 std::shared_ptr<Process> start(const StartedProgram& program) {
-    std::unique_lock lock(handlerLock);
-    auto handler = programHandler;
-    lock.unlock();
+    auto handler = programHandler.get();
     if (!handler)
         return run(program);
     if (!handler(program)) {
@@ -142,8 +139,7 @@ std::shared_ptr<Process> findProcess(HANDLE handle) {
 }
 
 void setProgramHandler(std::function<bool(const StartedProgram&)> handler) {
-    std::lock_guard lock(handlerLock);
-    programHandler = std::move(handler);
+    programHandler.set(std::move(handler));
 }
 
 }  // namespace platform

@@ -1,4 +1,3 @@
-#include <errhandlingapi.h>
 #include <platform/control.h>
 #include <sysinfoapi.h>
 #include <winerror.h>
@@ -8,6 +7,7 @@
 #include <mutex>
 #include <string_view>
 
+#include "files/host_file.h"
 #include "files/paths.h"
 
 namespace platform {
@@ -44,10 +44,8 @@ void setSystemVersion(DWORD major, DWORD minor, BYTE productType) {
 
 BOOL GetVersionExW(LPOSVERSIONINFOW information) {
     const DWORD size = information->dwOSVersionInfoSize;
-    if (size != sizeof(OSVERSIONINFOW) && size != sizeof(OSVERSIONINFOEXW)) {
-        SetLastError(ERROR_INSUFFICIENT_BUFFER);
-        return FALSE;
-    }
+    if (size != sizeof(OSVERSIONINFOW) && size != sizeof(OSVERSIONINFOEXW))
+        return platform::failWith(ERROR_INSUFFICIENT_BUFFER);
     platform::Version version = platform::currentVersion();
     constexpr DWORD ntPlatform = 2;
     *information = {size, version.major, version.minor, 0, ntPlatform, {}};
@@ -86,13 +84,7 @@ void GetLocalTime(SYSTEMTIME* time) {
 }
 
 void GetSystemTimeAsFileTime(FILETIME* time) {
-    using namespace std::chrono;
-    // From the beginning of 1601 in steps of 100 ns.
-    constexpr auto epoch = sys_days(1601y / January / 1).time_since_epoch();
-    using Ticks = duration<ULONGLONG, std::ratio<1, 10'000'000>>;
-    ULONGLONG ticks =
-        static_cast<ULONGLONG>(
-            duration_cast<nanoseconds>(system_clock::now().time_since_epoch()).count() / 100) +
-        duration_cast<Ticks>(-epoch).count();
-    *time = {static_cast<DWORD>(ticks), static_cast<DWORD>(ticks >> 32)};
+    timespec now;
+    clock_gettime(CLOCK_REALTIME, &now);
+    *time = platform::toFileTime(now);
 }

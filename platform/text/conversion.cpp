@@ -3,15 +3,13 @@
 #include <algorithm>
 #include <string>
 
+#include "files/host_file.h"
 #include "text/code_page.h"
 #include "text/utf.h"
 
 namespace {
 
-int failWith(DWORD code) {
-    SetLastError(code);
-    return 0;
-}
+using platform::failWith;
 
 UINT resolveCodePage(UINT codePage) {
     return codePage == CP_ACP          ? platform::systemCodePage()

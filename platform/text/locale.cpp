@@ -7,6 +7,7 @@
 #include <iterator>
 #include <string>
 
+#include "files/host_file.h"
 #include "text/code_page.h"
 #include "text/locale_table.h"
 
@@ -33,11 +34,6 @@ const LocaleData* findLocale(LCID locale) {
 UINT codePageOf(LCID locale) {
     const LocaleData* data = findLocale(locale);
     return data ? data->ansiCodePage : 1252;
-}
-
-int failWith(DWORD code) {
-    SetLastError(code);
-    return 0;
 }
 
 template <class Character>

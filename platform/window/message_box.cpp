@@ -3,15 +3,14 @@
 #include <winuser.h>
 
 #include <cstdio>
-#include <mutex>
 
+#include "system/handler.h"
 #include "text/utf.h"
 
 namespace platform {
 namespace {
 
-std::mutex handlerLock;
-std::function<int(const MessageBoxCall&)> messageBoxHandler;
+Handler<int(const MessageBoxCall&)> messageBoxHandler;
 
 int defaultButton(UINT type) {
     return (type & 0xF) == MB_YESNO ? IDYES : IDOK;
@@ -20,8 +19,7 @@ int defaultButton(UINT type) {
 }  // namespace
 
 void setMessageBoxHandler(std::function<int(const MessageBoxCall&)> handler) {
-    std::lock_guard lock(handlerLock);
-    messageBoxHandler = std::move(handler);
+    messageBoxHandler.set(std::move(handler));
 }
 
 }  // namespace platform
@@ -34,10 +32,7 @@ int systemMessageBoxW(HWND owner, LPCWSTR text, LPCWSTR caption, UINT type) {
     using namespace platform;
     // Without a caption the system writes this one.
     MessageBoxCall call{owner, text ? text : u"", caption ? caption : u"Error", type};
-    std::unique_lock lock(handlerLock);
-    auto handler = messageBoxHandler;
-    lock.unlock();
-    if (handler)
+    if (auto handler = messageBoxHandler.get())
         return handler(call);
     std::fprintf(stderr, "[%s] %s\n", toUtf8(call.caption).c_str(), toUtf8(call.text).c_str());
     return defaultButton(type);
