@@ -67,7 +67,7 @@ LONG handleReason(PROPSHEETUI_INFO& info, Open open) {
 }
 
 // The thread's session serves the same printer again.
-LONG processWithoutUi(DOCUMENTPROPERTYHEADER& header) {
+LONG processWithoutUi(const DOCUMENTPROPERTYHEADER& header) {
     ThreadCache* cache = moduleState().threadSlot().value();
     if (cache && cache->sheets && cache->sheets->attachPrinter(header.hPrinter))
         return cache->sheets->processWithoutUi(header);

@@ -158,8 +158,7 @@ bool PropertySheets::attachPrinter(HANDLE printer) {
            printerName_ == call_->printer().getPrinterName();
 }
 
-LONG PropertySheets::processWithoutUi(DOCUMENTPROPERTYHEADER& header) try {
-    header.cbOut = drvDevmodeSize;
+LONG PropertySheets::processWithoutUi(const DOCUMENTPROPERTYHEADER& header) try {
     bool done = true;
     switch (header.fMode & (DM_IN_BUFFER | DM_OUT_BUFFER)) {
         case 0:

@@ -35,7 +35,7 @@ public:
     LONG_PTR finish();
 
     // Does what fMode asks for. A positive answer tells success.
-    LONG processWithoutUi(DOCUMENTPROPERTYHEADER& header);
+    LONG processWithoutUi(const DOCUMENTPROPERTYHEADER& header);
     // Goes on with another handle of the same printer; false when it is another's, or when the
     // session opened its printer itself.
     bool attachPrinter(HANDLE printer);

@@ -7,9 +7,9 @@
 #include "foundation/text_conversion.h"
 
 std::u16string findJobCodeModule(HMODULE module) {
-    return readIniString(module, u"JobCode_DllName", u"common_scope").empty()
-               ? makeSiblingModulePath(module, 7, u"cjc", u"dll")
-               : readConfigFilePath(module, u"JobCode_DllName", u"common_scope");
+    const std::u16string name = readIniString(module, u"JobCode_DllName", u"common_scope");
+    return name.empty() ? makeSiblingModulePath(module, 7, u"cjc", u"dll")
+                        : getModuleFolder(module) + name;
 }
 
 std::optional<JobCodeKey> readStorageKey(HMODULE module) {

@@ -106,11 +106,8 @@ std::u16string dumpField(const LogField& field, LogArguments arguments, bool isW
     if (field.argument >= arguments.size())
         return {};
     const LogArgument argument = arguments[field.argument];
-    // The value at an output that has one.
-    const auto output = [&]<class T>(T none) {
-        return isWayOut && argument.value ? *pointerOf<T>(argument) : none;
-    };
     const bool hasOutput = isWayOut && argument.value;
+    const auto output = [&]<class T>(T none) { return hasOutput ? *pointerOf<T>(argument) : none; };
     switch (field.form) {
         case LogForm::None:
             return {};
