@@ -22,6 +22,12 @@ public:
     Function function(const char* name) const {
         return module_ ? reinterpret_cast<Function>(GetProcAddress(module_, name)) : nullptr;
     }
+    // Sets a function pointer to the export, and answers whether there is one.
+    template <class Function>
+    bool find(Function& pointer, const char* name) const {
+        pointer = function<Function>(name);
+        return pointer != nullptr;
+    }
 
 private:
     explicit DllFile(std::u16string path) : path_(std::move(path)) {}

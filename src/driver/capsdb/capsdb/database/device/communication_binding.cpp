@@ -17,31 +17,29 @@ CommunicationModule::~CommunicationModule() {
 }
 
 bool CommunicationModule::bind() {
-    const auto find = [this](auto& function, const char* name) {
-        function = file_->function<std::remove_reference_t<decltype(function)>>(name);
-        return function != nullptr;
-    };
     // Never called, but a module without them is of an older generation.
     const auto has = [this](const char* name) { return file_->function<FARPROC>(name) != nullptr; };
     const bool complete =
         pmdev.bind(*file_) && pmdev.hasMediaTypes() && has("PMDevOpen") &&
-        has("MIBRequestdwValueEX") && find(PMGetWinPrnAddrW, "PMGetWinPrnAddrW") &&
-        find(PMDevOpenEx, "PMDevOpenEx") && find(MIBLoadModule, "MIBLoadModule") &&
-        find(MIBUnloadModule, "MIBUnloadModule") &&
-        find(MIBSetupCommunication, "MIBSetupCommunication") &&
-        find(MIBEndCommunication, "MIBEndCommunication") &&
-        find(MIBRequestValue, "MIBRequestValue") && find(MIBRequestdwValue, "MIBRequestdwValue") &&
-        find(GetValueNum, "GetValueNum") && find(MIBRequestValueEX, "MIBRequestValueEX") &&
-        find(MorvaInitializeBidiApiV2W, "MorvaInitializeBidiApiV2W") &&
-        find(MorvaOpenPort2ExW, "MorvaOpenPort2ExW");
+        has("MIBRequestdwValueEX") && file_->find(PMGetWinPrnAddrW, "PMGetWinPrnAddrW") &&
+        file_->find(PMDevOpenEx, "PMDevOpenEx") && file_->find(MIBLoadModule, "MIBLoadModule") &&
+        file_->find(MIBUnloadModule, "MIBUnloadModule") &&
+        file_->find(MIBSetupCommunication, "MIBSetupCommunication") &&
+        file_->find(MIBEndCommunication, "MIBEndCommunication") &&
+        file_->find(MIBRequestValue, "MIBRequestValue") &&
+        file_->find(MIBRequestdwValue, "MIBRequestdwValue") &&
+        file_->find(GetValueNum, "GetValueNum") &&
+        file_->find(MIBRequestValueEX, "MIBRequestValueEX") &&
+        file_->find(MorvaInitializeBidiApiV2W, "MorvaInitializeBidiApiV2W") &&
+        file_->find(MorvaOpenPort2ExW, "MorvaOpenPort2ExW");
     if (!complete)
         return false;
-    find(MIBEnableSNMP, "MIBEnableSNMP");
-    find(MIBDisableSNMP, "MIBDisableSNMP");
+    file_->find(MIBEnableSNMP, "MIBEnableSNMP");
+    file_->find(MIBDisableSNMP, "MIBDisableSNMP");
 
     decltype(&::MSnmpStartup) start = nullptr;
     decltype(&::MSnmpCleanup) cleanup = nullptr;
-    if (find(start, "MSnmpStartup") && find(cleanup, "MSnmpCleanup")) {
+    if (file_->find(start, "MSnmpStartup") && file_->find(cleanup, "MSnmpCleanup")) {
         if (start() == 0)
             return false;
         cleanup_ = cleanup;

@@ -56,11 +56,6 @@ constexpr std::u16string_view deferredItems[] = {
     u"snmpv3_authentication_account", u"snmpv3_authentication_password",
     u"snmpv3_encryption_password", u"sharedoverlay_folderpath"};
 
-std::u16string valueOf(const ItemTable& items, std::u16string_view name) {
-    const CapsItem* const item = items.find(name);
-    return item ? item->currentValue() : u"";
-}
-
 std::unique_ptr<DeviceQuery> openDevice(CapsDatabase& database, AttachResult& result) {
     DWORD driverType = 0;
     database.dataAccess().getDword("common_scope::DriverType", &driverType);
@@ -106,7 +101,8 @@ DWORD updateFromDevice(CapsDatabase& database, bool queryDevice) {
         AttachResult attached{};
         device = openDevice(database, attached);
         check = device ? device->checkModel(database.modelName()) : static_cast<DWORD>(attached);
-        if (valueOf(database.items(), u"connection_test") == u"on")
+        const CapsItem* const testOnly = database.items().find(u"connection_test");
+        if (testOnly && testOnly->currentValue() == u"on")
             return check;
         if (check > otherModel)
             device.reset();

@@ -26,16 +26,14 @@ DeviceStatus connectStatus(DWORD error) {
 }  // namespace
 
 bool PMDevFunctions::bind(const DllFile& module) {
-    const auto find = [&](auto& function, const char* name) {
-        function = module.function<std::remove_reference_t<decltype(function)>>(name);
-        return function != nullptr;
-    };
-    find(getMediaTypeList, "PMDevGetMediaTypeList");
-    find(freeMediaTypeList, "PMDevFreeMediaTypeList");
-    return find(close, "PMDevClose") && find(connectInfo, "PMDevConnectInfo") &&
-           find(getCategory, "PMDevGetCategory") && find(getInfo, "PMDevGetInfo") &&
-           find(freeInfo, "PMDevFreeInfo") && find(getFuncCategory, "PMDevGetFuncCategory") &&
-           find(getFuncInfo, "PMDevGetFuncInfo") && find(freeFuncInfo, "PMDevFreeFuncInfo");
+    module.find(getMediaTypeList, "PMDevGetMediaTypeList");
+    module.find(freeMediaTypeList, "PMDevFreeMediaTypeList");
+    return module.find(close, "PMDevClose") && module.find(connectInfo, "PMDevConnectInfo") &&
+           module.find(getCategory, "PMDevGetCategory") && module.find(getInfo, "PMDevGetInfo") &&
+           module.find(freeInfo, "PMDevFreeInfo") &&
+           module.find(getFuncCategory, "PMDevGetFuncCategory") &&
+           module.find(getFuncInfo, "PMDevGetFuncInfo") &&
+           module.find(freeFuncInfo, "PMDevFreeFuncInfo");
 }
 
 void PMDevRelease::operator()(const void* record) const {

@@ -29,15 +29,12 @@ std::vector<const char*> copySnmpOidArray(const std::vector<std::string>& object
 std::unique_ptr<SnmpSession> SnmpSession::create(const DllFile& module, const std::string& address,
                                                  const std::string& community) {
     std::unique_ptr<SnmpSession> session(new SnmpSession);
-    const auto find = [&](auto& function, const char* name) {
-        function = module.function<std::remove_reference_t<decltype(function)>>(name);
-        return function != nullptr;
-    };
     decltype(&::MSnmpCreateSession) open = nullptr;
-    if (!find(open, "MSnmpCreateSession") || !find(session->close_, "MSnmpCloseSession") ||
-        !find(session->requestStrings_, "MSnmpRequestszValue") ||
-        !find(session->requestDwords_, "MSnmpRequestdwValue") ||
-        !find(session->requestQwords_, "MSnmpRequestqwValue"))
+    if (!module.find(open, "MSnmpCreateSession") ||
+        !module.find(session->close_, "MSnmpCloseSession") ||
+        !module.find(session->requestStrings_, "MSnmpRequestszValue") ||
+        !module.find(session->requestDwords_, "MSnmpRequestdwValue") ||
+        !module.find(session->requestQwords_, "MSnmpRequestqwValue"))
         return nullptr;
     session->session_ = open(address.c_str(), community.c_str(), connectAttempts, 0);
     return session->session_ == 0 ? nullptr : std::move(session);

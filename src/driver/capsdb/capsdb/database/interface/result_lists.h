@@ -1,5 +1,5 @@
 // The answers of the database as plain blocks that cross to the host. Each is freed with
-// releaseNodes, with everything below it.
+// CDB_ReleaseList, with everything below it.
 #pragma once
 
 #include "database/interface/cdb.h"

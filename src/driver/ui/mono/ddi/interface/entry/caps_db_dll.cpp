@@ -16,26 +16,24 @@ std::unique_ptr<CapsDBDll> CapsDBDll::create(HMODULE module) try {
 }
 
 bool CapsDBDll::bind() {
-    const auto find = [this](auto& function, const char* name) {
-        function = file_->function<std::remove_reference_t<decltype(function)>>(name);
-        return function != nullptr;
-    };
-    find(CDB_SetMultiItemCurrentValue, "CDB_SetMultiItemCurrentValue");
-    find(CDB_ResetMultiItemCurrentValue, "CDB_ResetMultiItemCurrentValue");
-    return find(CDB_CreateObject, "CDB_CreateObject") &&
-           find(CDB_ReleaseObject, "CDB_ReleaseObject") &&
-           find(CDB_GetExtendDLLFileNameList, "CDB_GetExtendDLLFileNameList") &&
-           find(CDB_GetFeatureNameList, "CDB_GetFeatureNameList") &&
-           find(CDB_GetOptionNameList, "CDB_GetOptionNameList") &&
-           find(CDB_GetAttributeNameList, "CDB_GetAttributeNameList") &&
-           find(CDB_GetItemCurrentValue, "CDB_GetItemCurrentValue") &&
-           find(CDB_GetItem, "CDB_GetItem") && find(CDB_GetDisplayString, "CDB_GetDisplayString") &&
-           find(CDB_GetItemStaticInfo, "CDB_GetItemStaticInfo") &&
-           find(CDB_GetDataItemList, "CDB_GetDataItemList") &&
-           find(CDB_SetItemCurrentValue, "CDB_SetItemCurrentValue") &&
-           find(CDB_ResetItemCurrentValue, "CDB_ResetItemCurrentValue") &&
-           find(CDB_DoUpdateNow, "CDB_DoUpdateNow") && find(CDB_GetModelName, "CDB_GetModelName") &&
-           find(CDB_ReleaseList, "CDB_ReleaseList") &&
-           find(CDB_ReleaseStream, "CDB_ReleaseStream") &&
-           find(CDB_UpdateExtPSZ, "CDB_UpdateExtPSZ");
+    file_->find(CDB_SetMultiItemCurrentValue, "CDB_SetMultiItemCurrentValue");
+    file_->find(CDB_ResetMultiItemCurrentValue, "CDB_ResetMultiItemCurrentValue");
+    return file_->find(CDB_CreateObject, "CDB_CreateObject") &&
+           file_->find(CDB_ReleaseObject, "CDB_ReleaseObject") &&
+           file_->find(CDB_GetExtendDLLFileNameList, "CDB_GetExtendDLLFileNameList") &&
+           file_->find(CDB_GetFeatureNameList, "CDB_GetFeatureNameList") &&
+           file_->find(CDB_GetOptionNameList, "CDB_GetOptionNameList") &&
+           file_->find(CDB_GetAttributeNameList, "CDB_GetAttributeNameList") &&
+           file_->find(CDB_GetItemCurrentValue, "CDB_GetItemCurrentValue") &&
+           file_->find(CDB_GetItem, "CDB_GetItem") &&
+           file_->find(CDB_GetDisplayString, "CDB_GetDisplayString") &&
+           file_->find(CDB_GetItemStaticInfo, "CDB_GetItemStaticInfo") &&
+           file_->find(CDB_GetDataItemList, "CDB_GetDataItemList") &&
+           file_->find(CDB_SetItemCurrentValue, "CDB_SetItemCurrentValue") &&
+           file_->find(CDB_ResetItemCurrentValue, "CDB_ResetItemCurrentValue") &&
+           file_->find(CDB_DoUpdateNow, "CDB_DoUpdateNow") &&
+           file_->find(CDB_GetModelName, "CDB_GetModelName") &&
+           file_->find(CDB_ReleaseList, "CDB_ReleaseList") &&
+           file_->find(CDB_ReleaseStream, "CDB_ReleaseStream") &&
+           file_->find(CDB_UpdateExtPSZ, "CDB_UpdateExtPSZ");
 }
