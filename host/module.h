@@ -32,8 +32,6 @@ public:
         return function;
     }
 
-    HMODULE handle() const { return handle_; }
-
 private:
     [[noreturn]] void throwMissing(const char* name) const;
 

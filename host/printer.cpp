@@ -61,19 +61,12 @@ void Printer::setData(const std::u16string& valueName, DWORD type, const std::ve
         throw systemError("can't store " + toUtf8(valueName), code);
 }
 
-std::u16string Printer::driverName() const {
-    return reinterpret_cast<const DRIVER_INFO_2W*>(driverInfo().data())->pName;
-}
-
 std::u16string Printer::driverModule() const {
-    return reinterpret_cast<const DRIVER_INFO_2W*>(driverInfo().data())->pConfigFile;
-}
-
-std::vector<BYTE> Printer::driverInfo() const {
-    return readBlock("can't read the printer's driver",
-                     [&](BYTE* buffer, DWORD size, DWORD* needed) {
-                         return GetPrinterDriverW(handle_, nullptr, 2, buffer, size, needed);
-                     });
+    const std::vector<BYTE> block =
+        readBlock("can't read the printer's driver", [&](BYTE* buffer, DWORD size, DWORD* needed) {
+            return GetPrinterDriverW(handle_, nullptr, 2, buffer, size, needed);
+        });
+    return reinterpret_cast<const DRIVER_INFO_2W*>(block.data())->pConfigFile;
 }
 
 std::vector<InstalledPrinter> installedPrinters() {

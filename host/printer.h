@@ -42,13 +42,10 @@ public:
     std::vector<BYTE> data(const std::u16string& valueName) const;
     void setData(const std::u16string& valueName, DWORD type, const std::vector<BYTE>& data);
 
-    std::u16string driverName() const;
     // The path of the module that holds the driver's exports.
     std::u16string driverModule() const;
 
 private:
-    std::vector<BYTE> driverInfo() const;
-
     HANDLE handle_ = nullptr;
 };
 

@@ -10,14 +10,11 @@
 #include "database/store/zip_writer.h"
 #include "foundation/locked_files.h"
 #include "model/item_table.h"
+#include "support/bytes.h"
 #include "support/memory_host.h"
 #include "support/platform_test.h"
 
 using ArchiveFiles = std::vector<std::pair<std::u16string, Bytes>>;
-
-inline Bytes toBytes(std::string_view text) {
-    return {text.begin(), text.end()};
-}
 
 // A driver archive and a host, both to be changed between two loads.
 class DescriptionTest : public PlatformTest {

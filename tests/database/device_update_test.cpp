@@ -2,6 +2,7 @@
 #include "database/device/device_update.h"
 
 #include "device_fixture.h"
+#include "support/described_items.h"
 
 namespace {
 
@@ -40,14 +41,6 @@ protected:
 
     static std::string model(const std::string& name, const std::string& items) {
         return "<model id='" + name + "'>" + items + "</model>";
-    }
-    static std::string pickOne(const std::string& name, const std::vector<std::string>& options,
-                               const std::string& category = "feature") {
-        std::string item = "<item name='" + name + "' category='" + category +
-                           "' type='pickone' default='" + options.front() + "'>";
-        for (const std::string& one : options)
-            item += "<pickone name='" + one + "'/>";
-        return item + "</item>";
     }
     static std::string text(const std::string& name) {
         return "<item name='" + name + "' category='feature' type='string' default=''>" +

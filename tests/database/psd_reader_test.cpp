@@ -6,15 +6,12 @@
 #include "database/description/spec_filter.h"
 #include "model/item_table.h"
 #include "model/pick_one_item.h"
+#include "support/bytes.h"
 
 using testing::ElementsAre;
 using testing::Pair;
 
 namespace {
-
-Bytes toBytes(std::string_view text) {
-    return Bytes(text.begin(), text.end());
-}
 
 std::string modelDescription(const std::string& items) {
     return "<psd version='1.2'><model id='M'>" + items +

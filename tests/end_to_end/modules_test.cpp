@@ -6,6 +6,7 @@
 #include <string>
 
 #include "foundation/file_version.h"
+#include "foundation/ini_configuration.h"
 #include "support/platform_test.h"
 
 namespace {
@@ -14,11 +15,8 @@ class DriverModuleTest : public PlatformTest, public testing::WithParamInterface
 protected:
     // The modules lie beside the test program.
     static std::u16string path() {
-        std::u16string program(4096, 0);
-        program.resize(GetModuleFileNameW(nullptr, program.data(), 4096));
         const std::string name = GetParam();
-        return program.substr(0, program.rfind(u'\\') + 1) +
-               std::u16string(name.begin(), name.end());
+        return getModuleFolder(nullptr) + std::u16string(name.begin(), name.end());
     }
 
     static bool isMapped() {

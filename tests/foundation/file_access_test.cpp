@@ -10,6 +10,7 @@
 #include "foundation/local_file_access.h"
 #include "foundation/locked_files.h"
 #include "foundation/text_conversion.h"
+#include "support/bytes.h"
 #include "support/platform_test.h"
 #include "support/test_package.h"
 
@@ -18,10 +19,6 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
-
-Bytes toBytes(std::string_view text) {
-    return {text.begin(), text.end()};
-}
 
 class PackageTest : public PlatformTest {
 protected:

@@ -10,6 +10,7 @@
 #include "foundation/resource_uri.h"
 #include "foundation/storage_names.h"
 #include "foundation/text_conversion.h"
+#include "support/bytes.h"
 #include "support/platform_test.h"
 #include "support/test_package.h"
 
@@ -21,9 +22,6 @@ using testing::StartsWith;
 
 std::string toText(const Bytes& bytes) {
     return {bytes.begin(), bytes.end()};
-}
-Bytes toBytes(std::string_view text) {
-    return {text.begin(), text.end()};
 }
 
 class LocalStorageTest : public PlatformTest {

@@ -8,31 +8,24 @@
 #include "database/interface/printer_info_accessor.h"
 #include "model/item_table.h"
 #include "model/special_passes.h"
+#include "support/bytes.h"
+#include "support/described_items.h"
 #include "support/memory_host.h"
 #include "support/platform_test.h"
 
 // A model with the items of a description and all that the database adds to them.
 class DescribedModelTest : public PlatformTest {
 protected:
-    static std::string pickOne(const std::string& name, const std::vector<std::string>& options,
-                               const std::string& category = "feature") {
-        std::string text = "<item name='" + name + "' category='" + category +
-                           "' type='pickone' default='" + options.front() + "'>";
-        for (const std::string& option : options)
-            text += "<pickone name='" + option + "'/>";
-        return text + "</item>";
-    }
     static std::string fact(const std::string& name, const std::string& value) {
         return "<item name='" + name + "' category='attribute' default='" + value + "'/>";
     }
 
     void load(const std::string& items) {
-        const auto bytes = [](const std::string& text) { return Bytes(text.begin(), text.end()); };
         const auto model = PsdReader::create(
-            bytes("<psd version='1.2'><model id='Model'>" + items + "</model></psd>"));
+            toBytes("<psd version='1.2'><model id='Model'>" + items + "</model></psd>"));
         ASSERT_TRUE(model);
         accessor = PrinterInfoAccessor(&printer);
-        table = parsePsdDocument(u"Model", *model, *PsdReader::create(bytes("<innerpsd/>")),
+        table = parsePsdDocument(u"Model", *model, *PsdReader::create(toBytes("<innerpsd/>")),
                                  &accessor, false, nullptr);
         const CDB_DataAccess_S access = host.dataAccess();
         applyDriverTypeAdjustments(*table, accessor, DataAccessAdapter(&access), u"Model",

@@ -3,22 +3,15 @@
 
 #include "model/check_file_reader.h"
 #include "model/json_lists.h"
+#include "support/bytes.h"
 
 using ::testing::ElementsAre;
 using ::testing::IsEmpty;
 using ::testing::Pair;
 
-namespace {
-
-Bytes bytes(std::string_view text) {
-    return Bytes(text.begin(), text.end());
-}
-
-}  // namespace
-
 TEST(CheckFileReaderTest, findsTheFirstKey) {
-    const auto reader = createCheckFileReader(
-        bytes("<psdhash version='1.0'> <!-- c --><x/><key value='1F'/><key value='2'/></psdhash>"));
+    const auto reader = createCheckFileReader(toBytes(
+        "<psdhash version='1.0'> <!-- c --><x/><key value='1F'/><key value='2'/></psdhash>"));
     ASSERT_TRUE(reader);
     ASSERT_TRUE(reader->findFirstKey());
     EXPECT_EQ(reader->attribute(u"value").text(), u"1F");
@@ -29,11 +22,11 @@ TEST(CheckFileReaderTest, refusesWhatIsNoCheckFile) {
     for (const char* text : {"<psdhash version='1.00'><key value='1'/></psdhash>",
                              "<psdhash><key value='1'/></psdhash>", "<psdhash version='1.0'/>",
                              "<hash version='1.0'><key value='1'/></hash>"}) {
-        const auto reader = createCheckFileReader(bytes(text));
+        const auto reader = createCheckFileReader(toBytes(text));
         ASSERT_TRUE(reader) << text;
         EXPECT_FALSE(reader->findFirstKey()) << text;
     }
-    EXPECT_FALSE(createCheckFileReader(bytes("<psdhash")));
+    EXPECT_FALSE(createCheckFileReader(toBytes("<psdhash")));
     EXPECT_FALSE(createCheckFileReader({}));
 }
 

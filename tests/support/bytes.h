@@ -1,0 +1,9 @@
+#pragma once
+
+#include <string_view>
+
+#include "foundation/basic_types.h"
+
+inline Bytes toBytes(std::string_view text) {
+    return {text.begin(), text.end()};
+}
