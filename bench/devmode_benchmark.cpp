@@ -5,8 +5,8 @@
 
 #include <filesystem>
 
-#include "foundation/ini_configuration.h"
-#include "foundation/printer_data_store.h"
+#include "foundation/storage/ini_configuration.h"
+#include "foundation/storage/printer_data_store.h"
 #include "platform/control.h"
 #include "settings/opened_settings.h"
 #include "support/test_printer.h"

@@ -12,7 +12,7 @@
 #include <memory>
 
 #include "description_archive_files.h"
-#include "foundation/local_storage.h"
+#include "foundation/storage/local_storage.h"
 
 namespace {
 

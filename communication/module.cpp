@@ -9,11 +9,11 @@
 #include <mutex>
 
 #include "database/device/communication_module.h"
-#include "foundation/ini_configuration.h"
-#include "foundation/printer_port.h"
-#include "foundation/strings.h"
-#include "foundation/text_conversion.h"
-#include "foundation/xcv_port_config.h"
+#include "foundation/printer/printer_port.h"
+#include "foundation/printer/xcv_port_config.h"
+#include "foundation/storage/ini_configuration.h"
+#include "foundation/text/strings.h"
+#include "foundation/text/text_conversion.h"
 #include "snmp_device.h"
 
 namespace {

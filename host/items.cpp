@@ -6,7 +6,7 @@
 #include "capabilities.h"
 #include "commands.h"
 #include "errors.h"
-#include "foundation/locked_files.h"
+#include "foundation/files/locked_files.h"
 #include "language.h"
 #include "policies.h"
 #include "text.h"

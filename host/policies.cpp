@@ -2,7 +2,7 @@
 
 #include <iostream>
 
-#include "foundation/registry.h"
+#include "foundation/storage/registry.h"
 #include "text.h"
 
 namespace {

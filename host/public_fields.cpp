@@ -4,7 +4,7 @@
 #include <iostream>
 
 #include "errors.h"
-#include "foundation/strings.h"
+#include "foundation/text/strings.h"
 #include "text.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "foundation/compressed_blob.h"
+#include "foundation/storage/compressed_blob.h"
 
 using testing::ElementsAre;
 

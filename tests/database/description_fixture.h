@@ -8,7 +8,7 @@
 #include "database/store/description_store.h"
 #include "database/store/model_list.h"
 #include "database/store/zip_writer.h"
-#include "foundation/locked_files.h"
+#include "foundation/files/locked_files.h"
 #include "model/item_table.h"
 #include "support/bytes.h"
 #include "support/memory_host.h"

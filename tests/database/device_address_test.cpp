@@ -3,7 +3,7 @@
 #include <winspool.h>
 
 #include "device_fixture.h"
-#include "foundation/strings.h"
+#include "foundation/text/strings.h"
 #include "support/test_printer.h"
 
 namespace {

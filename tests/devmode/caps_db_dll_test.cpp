@@ -2,8 +2,8 @@
 
 #include <platform/control.h>
 
-#include "devmode/dummy_caps_db.h"
-#include "foundation/locked_files.h"
+#include "devmode/capabilities/dummy_caps_db.h"
+#include "foundation/files/locked_files.h"
 #include "support/platform_test.h"
 
 namespace {

@@ -2,12 +2,12 @@
 // and never trusted blindly.
 #include <thread>
 
-#include "devmode/lang_db.h"
-#include "devmode/media_type_db.h"
-#include "devmode/paper_db.h"
+#include "devmode/databases/media_type_db.h"
+#include "devmode/databases/paper_db.h"
+#include "devmode/wording/lang_db.h"
 #include "driver_package_fixture.h"
-#include "foundation/binary_buffer.h"
-#include "foundation/paths.h"
+#include "foundation/files/paths.h"
+#include "foundation/system/binary_buffer.h"
 #include "services/driver_archive.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "devmode/device_db.h"
+#include "devmode/databases/device_db.h"
 
 #include <winspool.h>
 

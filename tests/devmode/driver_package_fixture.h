@@ -3,8 +3,8 @@
 #include <platform/control.h>
 
 #include "fake_caps_db.h"
-#include "foundation/locked_files.h"
-#include "foundation/text_conversion.h"
+#include "foundation/files/locked_files.h"
+#include "foundation/text/text_conversion.h"
 #include "services/printer_environment.h"
 #include "support/platform_test.h"
 #include "support/test_package.h"

@@ -1,4 +1,4 @@
-#include "devmode/drv_devmode.h"
+#include "devmode/record/drv_devmode.h"
 
 #include <gtest/gtest.h>
 

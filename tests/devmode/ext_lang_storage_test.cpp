@@ -1,8 +1,8 @@
-#include "devmode/ext_lang_storage.h"
+#include "devmode/wording/ext_lang_storage.h"
 
-#include "devmode/lang_db.h"
+#include "devmode/wording/lang_db.h"
 #include "driver_package_fixture.h"
-#include "foundation/printer_data_store.h"
+#include "foundation/storage/printer_data_store.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-#include "foundation/caps_db_if.h"
+#include "foundation/capabilities/caps_db_if.h"
 
 // A device whose items a test sets. It counts what was taken and not given back.
 class FakeCapsDB : public CapsDBIF {

@@ -1,4 +1,4 @@
-#include "foundation/feature_values.h"
+#include "foundation/capabilities/feature_values.h"
 
 #include <gmock/gmock.h>
 

@@ -1,8 +1,8 @@
-#include "devmode/item_values.h"
+#include "devmode/capabilities/item_values.h"
 
 #include <gmock/gmock.h>
 
-#include "devmode/devmode_fields.h"
+#include "devmode/record/devmode_fields.h"
 #include "fake_caps_db.h"
 
 namespace {

@@ -1,8 +1,8 @@
-#include "devmode/lang_db.h"
+#include "devmode/wording/lang_db.h"
 
-#include "devmode/wording_text.h"
+#include "devmode/wording/wording_text.h"
 #include "driver_package_fixture.h"
-#include "foundation/binary_buffer.h"
+#include "foundation/system/binary_buffer.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
-#include "devmode/paper_db.h"
+#include "devmode/databases/paper_db.h"
 
-#include "devmode/media_type_db.h"
+#include "devmode/databases/media_type_db.h"
 #include "driver_package_fixture.h"
 
 namespace {

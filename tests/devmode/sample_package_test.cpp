@@ -1,14 +1,14 @@
 // The package as it is built.
 #include <algorithm>
 
-#include "devmode/device_db.h"
-#include "devmode/lang_db.h"
-#include "devmode/media_type_db.h"
-#include "devmode/paper_db.h"
+#include "devmode/databases/device_db.h"
+#include "devmode/databases/media_type_db.h"
+#include "devmode/databases/paper_db.h"
+#include "devmode/wording/lang_db.h"
 #include "driver_package_fixture.h"
-#include "foundation/json_path.h"
-#include "foundation/read_only_storage.h"
-#include "foundation/strings.h"
+#include "foundation/json/json_path.h"
+#include "foundation/storage/read_only_storage.h"
+#include "foundation/text/strings.h"
 #include "services/driver_archive.h"
 
 namespace {

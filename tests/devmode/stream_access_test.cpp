@@ -1,4 +1,4 @@
-#include "devmode/stream_access.h"
+#include "devmode/record/stream_access.h"
 
 #include <gmock/gmock.h>
 #include <zlib.h>
@@ -6,8 +6,8 @@
 #include <cstring>
 #include <random>
 
-#include "devmode/devmode_access.h"
-#include "foundation/compressed_blob.h"
+#include "devmode/record/devmode_access.h"
+#include "foundation/storage/compressed_blob.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
-#include "devmode/string_hash.h"
+#include "devmode/databases/string_hash.h"
 
 #include <gmock/gmock.h>
 
-#include "foundation/binary_buffer.h"
-#include "foundation/locked_files.h"
+#include "foundation/files/locked_files.h"
+#include "foundation/system/binary_buffer.h"
 #include "support/platform_test.h"
 #include "support/test_printer.h"
 

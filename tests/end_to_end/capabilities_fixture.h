@@ -5,7 +5,7 @@
 #include <map>
 
 #include "database/interface/cdb.h"
-#include "foundation/ini_configuration.h"
+#include "foundation/storage/ini_configuration.h"
 #include "support/memory_host.h"
 #include "support/platform_test.h"
 

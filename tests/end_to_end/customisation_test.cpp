@@ -3,7 +3,7 @@
 #include <platform/control.h>
 
 #include "capabilities_fixture.h"
-#include "foundation/registry.h"
+#include "foundation/storage/registry.h"
 
 using testing::ElementsAre;
 

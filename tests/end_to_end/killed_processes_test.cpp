@@ -12,9 +12,9 @@
 #include <random>
 #include <thread>
 
-#include "foundation/locked_files.h"
-#include "foundation/printer_data_store.h"
-#include "foundation/registry.h"
+#include "foundation/files/locked_files.h"
+#include "foundation/storage/printer_data_store.h"
+#include "foundation/storage/registry.h"
 #include "support/child_process.h"
 #include "support/platform_test.h"
 #include "support/test_printer.h"

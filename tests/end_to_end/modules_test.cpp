@@ -5,8 +5,8 @@
 #include <fstream>
 #include <string>
 
-#include "foundation/file_version.h"
-#include "foundation/ini_configuration.h"
+#include "foundation/files/file_version.h"
+#include "foundation/storage/ini_configuration.h"
 #include "support/platform_test.h"
 
 namespace {

@@ -3,9 +3,9 @@
 #include <winddiui.h>
 #include <windows.h>
 
-#include "devmode/drv_devmode.h"
-#include "foundation/ini_configuration.h"
-#include "foundation/printer_data_store.h"
+#include "devmode/record/drv_devmode.h"
+#include "foundation/storage/ini_configuration.h"
+#include "foundation/storage/printer_data_store.h"
 #include "support/platform_test.h"
 #include "support/test_printer.h"
 

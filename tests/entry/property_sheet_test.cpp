@@ -6,7 +6,7 @@
 
 #include "entry/gui_exports.h"
 #include "entry/property_sheets.h"
-#include "foundation/feature_values.h"
+#include "foundation/capabilities/feature_values.h"
 #include "printer_interface_fixture.h"
 
 using testing::ElementsAre;

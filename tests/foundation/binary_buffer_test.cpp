@@ -1,4 +1,4 @@
-#include "foundation/binary_buffer.h"
+#include "foundation/system/binary_buffer.h"
 
 #include <gtest/gtest.h>
 

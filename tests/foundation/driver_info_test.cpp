@@ -1,4 +1,4 @@
-#include "foundation/driver_info.h"
+#include "foundation/printer/driver_info.h"
 
 #include <gmock/gmock.h>
 

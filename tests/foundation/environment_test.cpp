@@ -1,9 +1,9 @@
-#include "foundation/environment.h"
+#include "foundation/system/environment.h"
 
 #include <platform/control.h>
 
-#include "foundation/critical_section.h"
-#include "foundation/dll_file.h"
+#include "foundation/system/critical_section.h"
+#include "foundation/system/dll_file.h"
 #include "support/platform_test.h"
 
 namespace {

@@ -4,12 +4,12 @@
 #include <fstream>
 #include <random>
 
-#include "foundation/archive_file_access.h"
-#include "foundation/json_helper.h"
-#include "foundation/json_path.h"
-#include "foundation/local_file_access.h"
-#include "foundation/locked_files.h"
-#include "foundation/text_conversion.h"
+#include "foundation/files/archive_file_access.h"
+#include "foundation/files/local_file_access.h"
+#include "foundation/files/locked_files.h"
+#include "foundation/json/json_helper.h"
+#include "foundation/json/json_path.h"
+#include "foundation/text/text_conversion.h"
 #include "support/bytes.h"
 #include "support/platform_test.h"
 #include "support/test_package.h"

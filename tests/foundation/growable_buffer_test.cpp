@@ -1,4 +1,4 @@
-#include "foundation/growable_buffer.h"
+#include "foundation/system/growable_buffer.h"
 
 #include <gtest/gtest.h>
 

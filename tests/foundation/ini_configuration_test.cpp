@@ -1,8 +1,8 @@
-#include "foundation/ini_configuration.h"
+#include "foundation/storage/ini_configuration.h"
 
 #include <platform/control.h>
 
-#include "foundation/locked_files.h"
+#include "foundation/files/locked_files.h"
 #include "support/platform_test.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "foundation/json_merge.h"
-#include "foundation/json_path.h"
+#include "foundation/json/json_merge.h"
+#include "foundation/json/json_path.h"
 
 namespace {
 

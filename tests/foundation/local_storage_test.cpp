@@ -1,15 +1,15 @@
-#include "foundation/local_storage.h"
+#include "foundation/storage/local_storage.h"
 
 #include <gmock/gmock.h>
 #include <platform/control.h>
 #include <windows.h>
 
-#include "foundation/binary_buffer.h"
-#include "foundation/locked_files.h"
-#include "foundation/read_only_storage.h"
-#include "foundation/resource_uri.h"
-#include "foundation/storage_names.h"
-#include "foundation/text_conversion.h"
+#include "foundation/files/locked_files.h"
+#include "foundation/files/resource_uri.h"
+#include "foundation/storage/read_only_storage.h"
+#include "foundation/storage/storage_names.h"
+#include "foundation/system/binary_buffer.h"
+#include "foundation/text/text_conversion.h"
 #include "support/bytes.h"
 #include "support/platform_test.h"
 #include "support/test_package.h"

@@ -1,4 +1,4 @@
-#include "foundation/locked_files.h"
+#include "foundation/files/locked_files.h"
 
 #include <gmock/gmock.h>
 

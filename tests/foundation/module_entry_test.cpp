@@ -1,11 +1,11 @@
-#include "foundation/module_entry.h"
+#include "foundation/system/module_entry.h"
 
 #include <platform/control.h>
 
-#include "foundation/environment.h"
-#include "foundation/file_version.h"
-#include "foundation/locked_files.h"
-#include "foundation/storage_names.h"
+#include "foundation/files/file_version.h"
+#include "foundation/files/locked_files.h"
+#include "foundation/storage/storage_names.h"
+#include "foundation/system/environment.h"
 #include "support/platform_test.h"
 #include "support/test_package.h"
 #include "support/test_printer.h"

@@ -1,4 +1,4 @@
-#include "foundation/page_ranges.h"
+#include "foundation/capabilities/page_ranges.h"
 
 #include <gtest/gtest.h>
 

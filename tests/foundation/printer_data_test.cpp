@@ -1,9 +1,9 @@
-#include "foundation/printer_data_store.h"
+#include "foundation/storage/printer_data_store.h"
 
 #include <gmock/gmock.h>
 #include <winspool.h>
 
-#include "foundation/driver_info.h"
+#include "foundation/printer/driver_info.h"
 #include "support/platform_test.h"
 #include "support/test_printer.h"
 

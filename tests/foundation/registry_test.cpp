@@ -1,11 +1,11 @@
-#include "foundation/registry.h"
+#include "foundation/storage/registry.h"
 
 #include <gmock/gmock.h>
 #include <platform/control.h>
 
-#include "foundation/locked_files.h"
-#include "foundation/storage_names.h"
-#include "foundation/user_registory_storage.h"
+#include "foundation/files/locked_files.h"
+#include "foundation/storage/storage_names.h"
+#include "foundation/storage/user_registory_storage.h"
 #include "support/platform_test.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "foundation/security_descriptor.h"
+#include "foundation/system/security_descriptor.h"
 
 #include <gmock/gmock.h>
 

@@ -1,4 +1,4 @@
-#include "foundation/structured_exception.h"
+#include "foundation/system/structured_exception.h"
 
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
-#include "foundation/table_values.h"
+#include "foundation/capabilities/table_values.h"
 
 #include <gmock/gmock.h>
 
-#include "foundation/table_value_model.h"
+#include "foundation/capabilities/table_value_model.h"
 
 namespace {
 

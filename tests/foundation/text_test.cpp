@@ -1,14 +1,14 @@
 #include <gtest/gtest.h>
 #include <platform/control.h>
 
-#include "foundation/base64.h"
-#include "foundation/date_time.h"
-#include "foundation/decimal_text.h"
-#include "foundation/paths.h"
-#include "foundation/random_id.h"
-#include "foundation/strings.h"
-#include "foundation/text_conversion.h"
-#include "foundation/wide_regex.h"
+#include "foundation/files/paths.h"
+#include "foundation/system/random_id.h"
+#include "foundation/text/base64.h"
+#include "foundation/text/date_time.h"
+#include "foundation/text/decimal_text.h"
+#include "foundation/text/strings.h"
+#include "foundation/text/text_conversion.h"
+#include "foundation/text/wide_regex.h"
 #include "support/platform_test.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "foundation/xcv_port_config.h"
+#include "foundation/printer/xcv_port_config.h"
 
 #include "support/platform_test.h"
 #include "support/test_printer.h"

@@ -1,6 +1,6 @@
 #include "model/platform_helpers.h"
 
-#include "foundation/unique_handle.h"
+#include "foundation/system/unique_handle.h"
 #include "support/platform_test.h"
 
 namespace {

@@ -3,7 +3,7 @@
 
 #include <initializer_list>
 
-#include "foundation/strings.h"
+#include "foundation/text/strings.h"
 #include "model/item_table.h"
 #include "model/pick_one_item.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
-#include "foundation/locked_files.h"
+#include "foundation/files/locked_files.h"
 #include "job_code_stand_in.h"
 #include "support/platform_test.h"
 

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 #include <winspool.h>
 
-#include "devmode/drv_devmode.h"
-#include "foundation/text_conversion.h"
+#include "devmode/record/drv_devmode.h"
+#include "foundation/text/text_conversion.h"
 #include "printer_fixture.h"
 #include "services/log/devmode_dump.h"
 #include "services/log/print_schema_dump.h"

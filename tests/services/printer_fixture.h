@@ -1,7 +1,7 @@
 #pragma once
 
-#include "foundation/locked_files.h"
-#include "foundation/printer_data_store.h"
+#include "foundation/files/locked_files.h"
+#include "foundation/storage/printer_data_store.h"
 #include "support/platform_test.h"
 #include "support/test_printer.h"
 

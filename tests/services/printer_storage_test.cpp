@@ -3,9 +3,9 @@
 #include <platform/control.h>
 #include <windows.h>
 
-#include "foundation/environment.h"
-#include "foundation/locked_files.h"
-#include "foundation/printer_data_store.h"
+#include "foundation/files/locked_files.h"
+#include "foundation/storage/printer_data_store.h"
+#include "foundation/system/environment.h"
 #include "support/platform_test.h"
 #include "support/test_printer.h"
 

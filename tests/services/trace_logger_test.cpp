@@ -9,10 +9,10 @@
 #include <boost/xpressive/xpressive_dynamic.hpp>
 #include <thread>
 
-#include "devmode/drv_devmode.h"
-#include "foundation/compressed_blob.h"
-#include "foundation/strings.h"
-#include "foundation/text_conversion.h"
+#include "devmode/record/drv_devmode.h"
+#include "foundation/storage/compressed_blob.h"
+#include "foundation/text/strings.h"
+#include "foundation/text/text_conversion.h"
 #include "printer_fixture.h"
 #include "support/child_process.h"
 

@@ -1,10 +1,10 @@
-#include "devmode/caps_db.h"
+#include "devmode/capabilities/caps_db.h"
 
 #include <gmock/gmock.h>
 #include <platform/control.h>
 
-#include "foundation/ini_configuration.h"
-#include "foundation/printer_data_store.h"
+#include "foundation/storage/ini_configuration.h"
+#include "foundation/storage/printer_data_store.h"
 #include "settings_fixture.h"
 #include "support/scripted_device.h"
 

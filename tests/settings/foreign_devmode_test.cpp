@@ -3,7 +3,7 @@
 
 #include <cstring>
 
-#include "foundation/compressed_blob.h"
+#include "foundation/storage/compressed_blob.h"
 #include "settings_fixture.h"
 #include "support/damaged_input.h"
 

@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 #include <winddiui.h>
 
-#include "foundation/locked_files.h"
+#include "foundation/files/locked_files.h"
 #include "settings_fixture.h"
 
 namespace {

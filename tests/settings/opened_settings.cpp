@@ -1,6 +1,6 @@
 #include "opened_settings.h"
 
-#include "foundation/feature_values.h"
+#include "foundation/capabilities/feature_values.h"
 
 OpenedSettings::OpenedSettings(HMODULE module, const std::u16string& printerName, DWORD callFlags)
     : printer_(PrinterHandle::create(printerName.c_str(), 1, 0)),

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "devmode/validation.h"
+#include "devmode/record/validation.h"
 
 // One task's settings, as the exports of lumbexui open them for a printer.
 class OpenedSettings : public MetaDataIF {

@@ -5,11 +5,11 @@
 #include <map>
 #include <random>
 
-#include "devmode/item_values.h"
-#include "foundation/json_path.h"
-#include "foundation/read_only_storage.h"
-#include "foundation/strings.h"
-#include "foundation/text_conversion.h"
+#include "devmode/capabilities/item_values.h"
+#include "foundation/json/json_path.h"
+#include "foundation/storage/read_only_storage.h"
+#include "foundation/text/strings.h"
+#include "foundation/text/text_conversion.h"
 #include "services/driver_archive.h"
 #include "settings_fixture.h"
 

@@ -2,7 +2,7 @@
 
 #include <winspool.h>
 
-#include "foundation/ini_configuration.h"
+#include "foundation/storage/ini_configuration.h"
 #include "support/test_printer.h"
 
 SettingsTest::SettingsTest()

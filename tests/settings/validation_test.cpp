@@ -1,4 +1,4 @@
-#include "devmode/validation.h"
+#include "devmode/record/validation.h"
 
 #include <gmock/gmock.h>
 
@@ -7,7 +7,7 @@
 #include <random>
 
 #include "devmode/fake_caps_db.h"
-#include "foundation/printer_data_store.h"
+#include "foundation/storage/printer_data_store.h"
 #include "services/driver_archive.h"
 #include "settings_fixture.h"
 

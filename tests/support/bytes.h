@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-#include "foundation/basic_types.h"
+#include "foundation/system/basic_types.h"
 
 inline Bytes toBytes(std::string_view text) {
     return {text.begin(), text.end()};

@@ -4,7 +4,7 @@
 #include <map>
 
 #include "database/interface/data_access.h"
-#include "foundation/basic_types.h"
+#include "foundation/system/basic_types.h"
 
 // A host that keeps the database's values in memory.
 struct MemoryHost {

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "database/device/communication_module.h"
-#include "foundation/basic_types.h"
+#include "foundation/system/basic_types.h"
 
 // A printer, and the outside modules through which the driver reaches it. A test fills in what the
 // printer knows. Only one can be there at a time.

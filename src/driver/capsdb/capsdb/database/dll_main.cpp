@@ -1,7 +1,7 @@
 #include <windows.h>
 
 #include "database/interface/module_handle.h"
-#include "foundation/structured_exception.h"
+#include "foundation/system/structured_exception.h"
 
 namespace {
 

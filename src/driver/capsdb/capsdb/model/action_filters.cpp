@@ -4,7 +4,7 @@
 
 #include "database/description/xml_document.h"
 #include "database/interface/data_access_adapter.h"
-#include "foundation/zip_archive.h"
+#include "foundation/files/zip_archive.h"
 #include "model/chain_filter.h"
 #include "model/conversion_chain_filter.h"
 #include "model/correction_filter.h"

@@ -2,9 +2,9 @@
 #include <limits>
 #include <map>
 
-#include "foundation/page_ranges.h"
-#include "foundation/strings.h"
-#include "foundation/text_conversion.h"
+#include "foundation/capabilities/page_ranges.h"
+#include "foundation/text/strings.h"
+#include "foundation/text/text_conversion.h"
 #include "model/chapter_pages.h"
 #include "model/item_table.h"
 #include "model/pick_one_item.h"

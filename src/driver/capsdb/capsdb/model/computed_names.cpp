@@ -1,7 +1,7 @@
 #include "model/computed_names.h"
 
 #include "database/interface/printer_info_accessor.h"
-#include "foundation/strings.h"
+#include "foundation/text/strings.h"
 #include "model/item_table.h"
 #include "model/pick_one_item.h"
 #include "model/platform_helpers.h"

@@ -4,7 +4,7 @@
 
 #include <utility>
 
-#include "foundation/basic_types.h"
+#include "foundation/system/basic_types.h"
 
 class ItemTable;
 class PrinterInfoAccessor;

@@ -1,6 +1,6 @@
 #include "model/conversion_chain_filter.h"
 
-#include "foundation/strings.h"
+#include "foundation/text/strings.h"
 #include "model/length_units.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "model/custom_option_element.h"
 
-#include "foundation/decimal_text.h"
-#include "foundation/paper_sizes.h"
+#include "foundation/capabilities/paper_sizes.h"
+#include "foundation/text/decimal_text.h"
 #include "model/record_context.h"
 
 namespace {

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "database/interface/printer_info_accessor.h"
-#include "foundation/decimal_text.h"
-#include "foundation/strings.h"
+#include "foundation/text/decimal_text.h"
+#include "foundation/text/strings.h"
 #include "model/custom_paper_sizes.h"
 #include "model/item_table.h"
 #include "model/pick_one_item.h"

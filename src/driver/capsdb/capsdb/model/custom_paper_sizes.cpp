@@ -4,7 +4,7 @@
 #include <iterator>
 
 #include "database/interface/printer_info_accessor.h"
-#include "foundation/strings.h"
+#include "foundation/text/strings.h"
 #include "model/item_table.h"
 #include "model/range_item.h"
 #include "model/string_list.h"

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "foundation/basic_types.h"
+#include "foundation/system/basic_types.h"
 
 class CapsItem;
 class ItemTable;

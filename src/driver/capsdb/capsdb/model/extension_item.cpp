@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "foundation/strings.h"
+#include "foundation/text/strings.h"
 #include "model/customization_rule.h"
 #include "model/string_checks.h"
 #include "model/table_item.h"

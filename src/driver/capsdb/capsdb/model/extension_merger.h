@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/basic_types.h"
+#include "foundation/system/basic_types.h"
 
 class PsdReader;
 

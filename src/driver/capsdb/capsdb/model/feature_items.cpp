@@ -1,6 +1,6 @@
 #include "model/feature_items.h"
 
-#include "foundation/strings.h"
+#include "foundation/text/strings.h"
 #include "model/pick_one_item.h"
 
 namespace {

@@ -3,7 +3,7 @@
 
 #include <variant>
 
-#include "foundation/basic_types.h"
+#include "foundation/system/basic_types.h"
 
 // Where a part of an item's value stands in the driver's data blocks.
 struct DataInfo {

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "database/description/xml_value.h"
-#include "foundation/basic_types.h"
+#include "foundation/system/basic_types.h"
 #include "model/item_reference.h"
 
 class PrinterInfoAccessor;

@@ -1,7 +1,7 @@
 #include "model/json_lists.h"
 
-#include "foundation/json_text.h"
-#include "foundation/text_conversion.h"
+#include "foundation/json/json_text.h"
+#include "foundation/text/text_conversion.h"
 
 namespace {
 

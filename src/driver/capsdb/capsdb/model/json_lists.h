@@ -4,7 +4,7 @@
 
 #include <utility>
 
-#include "foundation/basic_types.h"
+#include "foundation/system/basic_types.h"
 
 WideStrings nameListToVector(const std::u16string& json);
 std::vector<std::pair<std::u16string, std::u16string>> nameValueListToPairs(

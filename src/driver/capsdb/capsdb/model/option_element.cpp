@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "foundation/paper_sizes.h"
+#include "foundation/capabilities/paper_sizes.h"
 #include "model/custom_option_element.h"
 #include "model/record_context.h"
 

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "database/device/device_information.h"
-#include "foundation/strings.h"
+#include "foundation/text/strings.h"
 #include "model/item_table.h"
 #include "model/pick_one_item.h"
 #include "model/special_passes.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "foundation/decimal_text.h"
-#include "foundation/paper_sizes.h"
+#include "foundation/capabilities/paper_sizes.h"
+#include "foundation/text/decimal_text.h"
 #include "model/custom_option_element.h"
 #include "model/customization_rule.h"
 #include "model/record_context.h"

@@ -1,9 +1,9 @@
 #include "model/platform_helpers.h"
 
-#include "foundation/environment.h"
-#include "foundation/strings.h"
-#include "foundation/text_conversion.h"
-#include "foundation/unique_handle.h"
+#include "foundation/system/environment.h"
+#include "foundation/system/unique_handle.h"
+#include "foundation/text/strings.h"
+#include "foundation/text/text_conversion.h"
 
 namespace {
 

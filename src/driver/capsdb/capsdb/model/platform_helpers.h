@@ -3,7 +3,7 @@
 
 #include <windows.h>
 
-#include "foundation/basic_types.h"
+#include "foundation/system/basic_types.h"
 
 // Cuts the text until it fits into that many bytes of the user interface's code page; answers how
 // many characters went.

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "foundation/strings.h"
+#include "foundation/text/strings.h"
 #include "model/record_context.h"
 
 RangeDefinition::RangeDefinition(RecordContext& record) {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "database/interface/printer_info_accessor.h"
-#include "foundation/strings.h"
+#include "foundation/text/strings.h"
 #include "model/pick_one_item.h"
 #include "model/string_item.h"
 

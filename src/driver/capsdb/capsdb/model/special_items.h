@@ -4,7 +4,7 @@
 #include <map>
 #include <memory>
 
-#include "foundation/basic_types.h"
+#include "foundation/system/basic_types.h"
 
 class CapsItem;
 class ItemTable;

@@ -2,7 +2,7 @@
 
 #include "database/interface/data_access_adapter.h"
 #include "database/interface/printer_info_accessor.h"
-#include "foundation/strings.h"
+#include "foundation/text/strings.h"
 #include "model/chapter_pages.h"
 #include "model/custom_paper_sizes.h"
 #include "model/item_table.h"

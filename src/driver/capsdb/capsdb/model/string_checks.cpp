@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <optional>
 
-#include "foundation/strings.h"
-#include "foundation/text_conversion.h"
+#include "foundation/text/strings.h"
+#include "foundation/text/text_conversion.h"
 #include "model/platform_helpers.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "model/string_list.h"
 
-#include "foundation/strings.h"
-#include "foundation/table_values.h"
+#include "foundation/capabilities/table_values.h"
+#include "foundation/text/strings.h"
 
 std::u16string writeStringListRow(const WideStrings& row) {
     WideStrings cells = row;

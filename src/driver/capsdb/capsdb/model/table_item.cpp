@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "database/store/byte_stream.h"
-#include "foundation/strings.h"
-#include "foundation/table_values.h"
+#include "foundation/capabilities/table_values.h"
+#include "foundation/text/strings.h"
 #include "model/item_table.h"
 #include "model/string_list.h"
 

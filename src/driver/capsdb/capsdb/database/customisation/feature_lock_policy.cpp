@@ -3,7 +3,7 @@
 #include "database/customisation/customization_file.h"
 #include "database/customisation/group_policy.h"
 #include "database/interface/printer_info_accessor.h"
-#include "foundation/environment.h"
+#include "foundation/system/environment.h"
 #include "model/customization_rule.h"
 #include "model/item_table.h"
 

@@ -1,8 +1,8 @@
 #include "database/customisation/group_policy.h"
 
 #include "database/interface/data_access_adapter.h"
-#include "foundation/registry.h"
-#include "foundation/strings.h"
+#include "foundation/storage/registry.h"
+#include "foundation/text/strings.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // What the group policies of the current user say about printing.
 #pragma once
 
-#include "foundation/basic_types.h"
+#include "foundation/system/basic_types.h"
 
 class DataAccessAdapter;
 

@@ -4,7 +4,7 @@
 #include <limits>
 
 #include "database/customisation/customization_file.h"
-#include "foundation/strings.h"
+#include "foundation/text/strings.h"
 #include "model/item_table.h"
 #include "model/pick_one_item.h"
 #include "model/storage_item.h"

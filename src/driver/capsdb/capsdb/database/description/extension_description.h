@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "foundation/basic_types.h"
+#include "foundation/system/basic_types.h"
 
 class PsdReader;
 class XmlDocument;

@@ -5,7 +5,7 @@
 
 #include "database/description/psd_reader.h"
 #include "database/description/spec_filter.h"
-#include "foundation/strings.h"
+#include "foundation/text/strings.h"
 #include "model/custom_option_element.h"
 #include "model/described_conditions.h"
 #include "model/feature_items.h"

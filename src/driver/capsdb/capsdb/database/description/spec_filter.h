@@ -3,7 +3,7 @@
 #include <map>
 #include <memory>
 
-#include "foundation/basic_types.h"
+#include "foundation/system/basic_types.h"
 
 // The options that the shared description knows for its items.
 class SpecFilter {

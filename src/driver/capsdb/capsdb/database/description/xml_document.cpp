@@ -7,8 +7,8 @@
 #include <mutex>
 #include <string_view>
 
-#include "foundation/strings.h"
-#include "foundation/text_conversion.h"
+#include "foundation/text/strings.h"
+#include "foundation/text/text_conversion.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "database/description/xml_value.h"
-#include "foundation/basic_types.h"
+#include "foundation/system/basic_types.h"
 
 struct _xmlDoc;
 struct _xmlNode;

@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
-#include "foundation/stored_values.h"
-#include "foundation/text_conversion.h"
+#include "foundation/storage/stored_values.h"
+#include "foundation/text/text_conversion.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "database/device/communication_binding.h"
-#include "foundation/basic_types.h"
+#include "foundation/system/basic_types.h"
 
 // The bidirectional port of a printer, over which the device answers numbered questions.
 class BidiPort {

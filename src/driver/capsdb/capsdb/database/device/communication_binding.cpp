@@ -1,6 +1,6 @@
 #include "database/device/communication_binding.h"
 
-#include "foundation/ini_configuration.h"
+#include "foundation/storage/ini_configuration.h"
 
 std::unique_ptr<const CommunicationModule> CommunicationModule::create(HMODULE ownModule) {
     std::unique_ptr<CommunicationModule> module(new CommunicationModule);

@@ -4,10 +4,10 @@
 
 #include "database/device/qel_api_device.h"
 #include "database/device/wsd_device_locator.h"
-#include "foundation/printer_port.h"
-#include "foundation/stored_values.h"
-#include "foundation/text_conversion.h"
-#include "foundation/xcv_port_config.h"
+#include "foundation/printer/printer_port.h"
+#include "foundation/printer/xcv_port_config.h"
+#include "foundation/storage/stored_values.h"
+#include "foundation/text/text_conversion.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
-#include "foundation/strings.h"
-#include "foundation/text_conversion.h"
+#include "foundation/text/strings.h"
+#include "foundation/text/text_conversion.h"
 
 namespace {
 

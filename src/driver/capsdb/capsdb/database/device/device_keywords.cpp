@@ -6,8 +6,8 @@
 #include <iterator>
 
 #include "database/device/tray_tables.h"
-#include "foundation/strings.h"
-#include "foundation/text_conversion.h"
+#include "foundation/text/strings.h"
+#include "foundation/text/text_conversion.h"
 
 namespace {
 

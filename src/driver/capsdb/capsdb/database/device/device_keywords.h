@@ -4,7 +4,7 @@
 
 #include <span>
 
-#include "foundation/basic_types.h"
+#include "foundation/system/basic_types.h"
 
 // A bitmap has 256 bytes, or none when the device doesn't tell.
 std::u16string deviceMediaTypeKeyword(DWORD bits, std::span<const BYTE> bitmap,

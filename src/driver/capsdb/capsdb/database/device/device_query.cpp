@@ -7,7 +7,7 @@
 #include "database/device/device_address.h"
 #include "database/device/device_communication.h"
 #include "database/interface/module_handle.h"
-#include "foundation/text_conversion.h"
+#include "foundation/text/text_conversion.h"
 #include "model/item_table.h"
 #include "model/special_passes.h"
 

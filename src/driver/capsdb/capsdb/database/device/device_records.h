@@ -2,7 +2,7 @@
 #pragma once
 
 #include "database/device/device_keywords.h"
-#include "foundation/basic_types.h"
+#include "foundation/system/basic_types.h"
 
 struct DeviceTrayRecord {
     std::u16string trayKeyword = {};

@@ -3,7 +3,7 @@
 
 #include "database/device/device_keywords.h"
 #include "database/device/media_type_tables.h"
-#include "foundation/strings.h"
+#include "foundation/text/strings.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 
 #include "database/device/device_status.h"
 #include "database/device/pmdev_functions.h"
-#include "foundation/dll_file.h"
+#include "foundation/system/dll_file.h"
 
 // The device management functions of one module.
 struct PMDevFunctions {

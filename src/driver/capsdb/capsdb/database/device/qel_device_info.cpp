@@ -2,7 +2,7 @@
 
 #include <windows.h>
 
-#include "foundation/text_conversion.h"
+#include "foundation/text/text_conversion.h"
 
 std::unique_ptr<QelDeviceInfo> QelDeviceInfo::create(const std::u16string& printerName,
                                                      DeviceStatus& status) {

@@ -6,7 +6,7 @@
 
 #include <memory>
 
-#include "foundation/stored_values.h"
+#include "foundation/storage/stored_values.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #pragma once
 
 #include "database/interface/data_access.h"
-#include "foundation/cdb_records.h"
+#include "foundation/capabilities/cdb_records.h"
 
 class CapsExtensionHost;
 

@@ -2,7 +2,7 @@
 
 #include <windows.h>
 
-#include "foundation/text_conversion.h"
+#include "foundation/text/text_conversion.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "database/interface/data_access.h"
-#include "foundation/basic_types.h"
+#include "foundation/system/basic_types.h"
 
 // The host's named values. Every operation answers false when the host doesn't offer it.
 class DataAccessAdapter {

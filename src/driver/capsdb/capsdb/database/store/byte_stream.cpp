@@ -5,7 +5,7 @@
 #include <stdexcept>
 
 #include "database/interface/data_access_adapter.h"
-#include "foundation/compressed_blob.h"
+#include "foundation/storage/compressed_blob.h"
 
 static_assert(std::endian::native == std::endian::little, "the encoding is copied as it stands");
 

@@ -4,8 +4,8 @@
 
 #include "database/device/device_keywords.h"
 #include "database/interface/data_access_adapter.h"
-#include "foundation/strings.h"
-#include "foundation/text_conversion.h"
+#include "foundation/text/strings.h"
+#include "foundation/text/text_conversion.h"
 #include "model/item_table.h"
 #include "model/pick_one_item.h"
 

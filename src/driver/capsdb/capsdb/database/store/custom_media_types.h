@@ -2,7 +2,7 @@
 // databases; a model offers them as the options that it reserves for them.
 #pragma once
 
-#include "foundation/basic_types.h"
+#include "foundation/system/basic_types.h"
 
 class DataAccessAdapter;
 class ItemTable;

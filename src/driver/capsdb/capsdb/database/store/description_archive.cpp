@@ -11,8 +11,8 @@
 #include "database/store/description_paths.h"
 #include "database/store/description_store.h"
 #include "database/store/zip_writer.h"
-#include "foundation/locked_files.h"
-#include "foundation/strings.h"
+#include "foundation/files/locked_files.h"
+#include "foundation/text/strings.h"
 #include "model/item_table.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // The files of a description archive: what they are called, and which models they describe.
 #pragma once
 
-#include "foundation/basic_types.h"
+#include "foundation/system/basic_types.h"
 
 class PsdReader;
 

@@ -1,7 +1,7 @@
 #include "database/store/description_paths.h"
 
-#include "foundation/ini_configuration.h"
-#include "foundation/storage_names.h"
+#include "foundation/storage/ini_configuration.h"
+#include "foundation/storage/storage_names.h"
 
 std::u16string getModuleSiblingPath(HMODULE module) {
     constexpr std::u16string_view moduleExtension = u".dll";

@@ -7,7 +7,7 @@
 #include "database/interface/printer_info_accessor.h"
 #include "database/store/description_files.h"
 #include "database/store/model_list.h"
-#include "foundation/zip_archive.h"
+#include "foundation/files/zip_archive.h"
 
 class ByteStream;
 class ItemTable;

@@ -5,7 +5,7 @@
 #include <stdexcept>
 
 #include "database/store/byte_stream.h"
-#include "foundation/strings.h"
+#include "foundation/text/strings.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // The list of the models that an archive of setting descriptions holds.
 #pragma once
 
-#include "foundation/basic_types.h"
+#include "foundation/system/basic_types.h"
 
 struct ModelListEntry {
     std::u16string entryName;  // the model's name, or one of its other names

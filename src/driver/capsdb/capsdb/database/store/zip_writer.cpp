@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "foundation/text_conversion.h"
+#include "foundation/text/text_conversion.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "foundation/basic_types.h"
-#include "foundation/date_time.h"
+#include "foundation/system/basic_types.h"
+#include "foundation/text/date_time.h"
 
 // Makes a zip archive in memory, so that a file only ever holds a whole one.
 class ZipWriter {

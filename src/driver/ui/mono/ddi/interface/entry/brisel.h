@@ -1,7 +1,7 @@
 #pragma once
 
 #include "entry/driver_context.h"
-#include "foundation/basic_types.h"
+#include "foundation/system/basic_types.h"
 #include "services/encrypt.h"
 #include "services/printer_environment.h"
 

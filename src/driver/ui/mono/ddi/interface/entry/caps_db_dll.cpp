@@ -1,6 +1,6 @@
 #include "entry/caps_db_dll.h"
 
-#include "foundation/ini_configuration.h"
+#include "foundation/storage/ini_configuration.h"
 
 std::unique_ptr<CapsDBDll> CapsDBDll::create(HMODULE module) try {
     if (!module)

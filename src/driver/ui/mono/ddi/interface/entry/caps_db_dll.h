@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "database/interface/cdb.h"
-#include "foundation/dll_file.h"
+#include "foundation/system/dll_file.h"
 
 // lumbexcd, bound for the whole life of this module.
 class CapsDBDll {

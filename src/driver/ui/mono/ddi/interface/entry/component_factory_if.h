@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "devmode/validation.h"
+#include "devmode/record/validation.h"
 #include "entry/gui_if.h"
 #include "entry/lite_delegate_if.h"
 #include "entry/meta_data_if.h"

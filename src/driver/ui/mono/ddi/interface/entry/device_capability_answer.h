@@ -2,7 +2,7 @@
 
 #include <wingdi.h>
 
-#include "foundation/basic_types.h"
+#include "foundation/system/basic_types.h"
 
 // What this driver answers beside the DC_ indices.
 enum PrivateCapability : WORD {

@@ -2,8 +2,8 @@
 
 #include <cstring>
 
-#include "foundation/printer_data_store.h"
-#include "foundation/strings.h"
+#include "foundation/storage/printer_data_store.h"
+#include "foundation/text/strings.h"
 
 namespace {
 

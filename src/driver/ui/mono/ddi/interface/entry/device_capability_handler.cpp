@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <set>
 
-#include "devmode/devmode_fields.h"
-#include "devmode/drv_devmode.h"
-#include "devmode/item_values.h"
+#include "devmode/capabilities/item_values.h"
+#include "devmode/record/devmode_fields.h"
+#include "devmode/record/drv_devmode.h"
 #include "entry/extended_model.h"
-#include "foundation/strings.h"
-#include "foundation/table_values.h"
+#include "foundation/capabilities/table_values.h"
+#include "foundation/text/strings.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 #include "entry/component_factory_if.h"
 #include "entry/device_capability_answer.h"
-#include "foundation/feature_values.h"
+#include "foundation/capabilities/feature_values.h"
 
 // Works out what a printer is capable of, from its configuration and the settings of a DEVMODE.
 class DeviceCapabilityHandler {

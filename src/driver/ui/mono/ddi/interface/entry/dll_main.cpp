@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "entry/module_state.h"
-#include "foundation/structured_exception.h"
+#include "foundation/system/structured_exception.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "entry/driver_call.h"
 
 #include "entry/module_state.h"
-#include "foundation/checked_allocation.h"
+#include "foundation/system/checked_allocation.h"
 
 DriverCall::DriverCall(std::unique_ptr<PrinterHandle> printer, DWORD callFlags)
     : printer_(std::move(printer)), context_(callFlags) {

@@ -1,10 +1,10 @@
 #include "entry/extended_model.h"
 
-#include "foundation/feature_values.h"
-#include "foundation/json_path.h"
-#include "foundation/locked_files.h"
-#include "foundation/printer_data_store.h"
-#include "foundation/text_conversion.h"
+#include "foundation/capabilities/feature_values.h"
+#include "foundation/files/locked_files.h"
+#include "foundation/json/json_path.h"
+#include "foundation/storage/printer_data_store.h"
+#include "foundation/text/text_conversion.h"
 #include "services/driver_archive.h"
 
 namespace {

@@ -4,8 +4,8 @@
 
 #include <optional>
 
-#include "devmode/lang_db_if.h"
-#include "foundation/caps_db_if.h"
+#include "devmode/wording/lang_db_if.h"
+#include "foundation/capabilities/caps_db_if.h"
 #include "services/printer_environment.h"
 
 // "PCLXL", "PostScript" or another name; empty when the printer has none.

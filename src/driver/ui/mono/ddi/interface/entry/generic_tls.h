@@ -6,7 +6,7 @@
 #include <memory>
 
 #include "entry/thread_cache.h"
-#include "foundation/critical_section.h"
+#include "foundation/system/critical_section.h"
 
 // The module's one thread slot: each thread's ThreadCache.
 class GenericTLS {

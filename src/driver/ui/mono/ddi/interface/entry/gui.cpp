@@ -1,7 +1,7 @@
 #include "entry/gui.h"
 
-#include "foundation/feature_values.h"
-#include "foundation/ini_configuration.h"
+#include "foundation/capabilities/feature_values.h"
+#include "foundation/storage/ini_configuration.h"
 
 namespace {
 

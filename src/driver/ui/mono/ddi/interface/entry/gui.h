@@ -4,7 +4,7 @@
 
 #include "entry/gui_exports.h"
 #include "entry/gui_if.h"
-#include "foundation/dll_file.h"
+#include "foundation/system/dll_file.h"
 #include "services/printer_environment.h"
 
 // The pages of lumbexug, which stays loaded as long as its sheet.

@@ -5,8 +5,8 @@
 
 #include "entry/lite_delegate_if.h"
 #include "entry/meta_data_if.h"
-#include "foundation/critical_section.h"
-#include "foundation/printer_handle.h"
+#include "foundation/printer/printer_handle.h"
+#include "foundation/system/critical_section.h"
 
 // Tells that the user applied or cancelled; `context` is the one given along.
 using GuiCallback = void (*)(LiteDelegateIF* context, BOOL applied);

@@ -1,6 +1,6 @@
 #include "entry/meta_data.h"
 
-#include "foundation/checked_allocation.h"
+#include "foundation/system/checked_allocation.h"
 
 MetaData::MetaData(const DriverCall& call)
     : context_(&call.context()),

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "devmode/database_factory.h"
+#include "devmode/databases/database_factory.h"
 
 // Everything that can be asked about the configured printer, for one task. lumbexug calls this
 // object: the order of the operations is their contract. The answers are borrowed, and null when

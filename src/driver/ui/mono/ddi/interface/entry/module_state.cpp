@@ -1,6 +1,6 @@
 #include "entry/module_state.h"
 
-#include "foundation/checked_allocation.h"
+#include "foundation/system/checked_allocation.h"
 
 ModuleState::ModuleState(HMODULE module)
     : module_(module), capsDB_(CapsDBDll::create(module)), threadSlot_(GenericTLS::create()) {

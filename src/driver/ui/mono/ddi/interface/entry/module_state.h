@@ -4,7 +4,7 @@
 
 #include "entry/caps_db_dll.h"
 #include "entry/generic_tls.h"
-#include "foundation/critical_section.h"
+#include "foundation/system/critical_section.h"
 
 // What all calls share while the module is attached to the process.
 class ModuleState {

@@ -4,8 +4,8 @@
 
 #include "entry/device_capability_proxy.h"
 #include "entry/driver_call.h"
-#include "foundation/checked_allocation.h"
-#include "foundation/printer_data_store.h"
+#include "foundation/storage/printer_data_store.h"
+#include "foundation/system/checked_allocation.h"
 #include "services/printer_storage.h"
 
 namespace {

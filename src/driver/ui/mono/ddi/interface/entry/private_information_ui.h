@@ -1,7 +1,7 @@
 #pragma once
 
-#include "foundation/basic_types.h"
-#include "foundation/growable_buffer.h"
+#include "foundation/system/basic_types.h"
+#include "foundation/system/growable_buffer.h"
 
 // The user's job codes: the default one, and the one that the next jobs take.
 class PrivateInformationUIInterface {

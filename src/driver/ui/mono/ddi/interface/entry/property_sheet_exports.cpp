@@ -3,7 +3,7 @@
 
 #include "entry/export_frame.h"
 #include "entry/property_sheets.h"
-#include "foundation/checked_allocation.h"
+#include "foundation/system/checked_allocation.h"
 
 namespace {
 

@@ -8,7 +8,7 @@
 #include "entry/device_capability_proxy.h"
 #include "entry/sheet_printer_records.h"
 #include "entry/suppress_job_separate.h"
-#include "foundation/driver_info.h"
+#include "foundation/printer/driver_info.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-#include "devmode/validation.h"
+#include "devmode/record/validation.h"
 #include "entry/driver_call.h"
 #include "entry/gui_if.h"
 #include "entry/lite_delegate_if.h"

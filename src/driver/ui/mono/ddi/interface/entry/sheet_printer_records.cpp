@@ -4,12 +4,12 @@
 
 #include <algorithm>
 
-#include "foundation/environment.h"
-#include "foundation/feature_values.h"
-#include "foundation/json_path.h"
-#include "foundation/path_lock.h"
-#include "foundation/printer_data_store.h"
-#include "foundation/storage_names.h"
+#include "foundation/capabilities/feature_values.h"
+#include "foundation/files/path_lock.h"
+#include "foundation/json/json_path.h"
+#include "foundation/storage/printer_data_store.h"
+#include "foundation/storage/storage_names.h"
+#include "foundation/system/environment.h"
 #include "services/driver_archive.h"
 
 namespace {

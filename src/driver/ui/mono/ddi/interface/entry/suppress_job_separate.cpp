@@ -1,10 +1,10 @@
 #include "entry/suppress_job_separate.h"
 
-#include "foundation/feature_values.h"
-#include "foundation/json_path.h"
-#include "foundation/json_text.h"
-#include "foundation/printer_data_store.h"
-#include "foundation/strings.h"
+#include "foundation/capabilities/feature_values.h"
+#include "foundation/json/json_path.h"
+#include "foundation/json/json_text.h"
+#include "foundation/storage/printer_data_store.h"
+#include "foundation/text/strings.h"
 #include "services/system_queries.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include <memory>
 
 #include "entry/meta_data_if.h"
-#include "foundation/user_registory_storage.h"
+#include "foundation/storage/user_registory_storage.h"
 #include "services/printer_environment.h"
 
 // Null when the printer has no data folder yet.

@@ -4,7 +4,7 @@
 #include <memory>
 #include <string>
 
-#include "devmode/drv_devmode.h"
+#include "devmode/record/drv_devmode.h"
 
 class PropertySheets;
 

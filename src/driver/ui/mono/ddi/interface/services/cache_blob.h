@@ -3,7 +3,7 @@
 
 #include <map>
 
-#include "foundation/basic_types.h"
+#include "foundation/system/basic_types.h"
 
 using CacheEntries = std::map<std::u16string, Bytes>;
 

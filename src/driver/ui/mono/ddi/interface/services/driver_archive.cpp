@@ -1,12 +1,12 @@
 #include "services/driver_archive.h"
 
-#include "foundation/checked_allocation.h"
-#include "foundation/driver_info.h"
-#include "foundation/ini_configuration.h"
-#include "foundation/locked_files.h"
-#include "foundation/printer_data_store.h"
-#include "foundation/read_only_storage.h"
-#include "foundation/storage_names.h"
+#include "foundation/files/locked_files.h"
+#include "foundation/printer/driver_info.h"
+#include "foundation/storage/ini_configuration.h"
+#include "foundation/storage/printer_data_store.h"
+#include "foundation/storage/read_only_storage.h"
+#include "foundation/storage/storage_names.h"
+#include "foundation/system/checked_allocation.h"
 
 std::unique_ptr<LocalStorage> openDriverStorage(const PrinterEnvironment& environment) {
     return openDriverStorage(environment,

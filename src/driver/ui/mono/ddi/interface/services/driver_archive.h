@@ -2,9 +2,9 @@
 // printers of the driver share.
 #pragma once
 
-#include "foundation/binary_buffer.h"
-#include "foundation/date_time.h"
-#include "foundation/local_storage.h"
+#include "foundation/storage/local_storage.h"
+#include "foundation/system/binary_buffer.h"
+#include "foundation/text/date_time.h"
 #include "services/printer_environment.h"
 
 // The printer's storage over the driver's archive. Throws when it can't be made.

@@ -4,7 +4,7 @@
 #include <cstring>
 #include <string_view>
 
-#include "foundation/dll_file.h"
+#include "foundation/system/dll_file.h"
 #include "services/job_code_module.h"
 
 namespace {

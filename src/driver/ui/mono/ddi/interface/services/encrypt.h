@@ -4,8 +4,8 @@
 
 #include <memory>
 
-#include "foundation/basic_types.h"
-#include "foundation/growable_buffer.h"
+#include "foundation/system/basic_types.h"
+#include "foundation/system/growable_buffer.h"
 
 // Translates job codes, passwords and stored values through the job-code module of the driver
 // package. Without that module every operation fails. Plug-ins may get this object: the order of

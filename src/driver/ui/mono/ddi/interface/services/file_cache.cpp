@@ -1,9 +1,9 @@
 #include "services/file_cache.h"
 
-#include "foundation/locked_files.h"
-#include "foundation/paths.h"
-#include "foundation/printer_data_store.h"
-#include "foundation/storage_names.h"
+#include "foundation/files/locked_files.h"
+#include "foundation/files/paths.h"
+#include "foundation/storage/printer_data_store.h"
+#include "foundation/storage/storage_names.h"
 #include "services/cache_blob.h"
 #include "services/printer_storage.h"
 

@@ -2,9 +2,9 @@
 
 #include <memory>
 
-#include "foundation/basic_types.h"
-#include "foundation/critical_section.h"
-#include "foundation/printer_handle.h"
+#include "foundation/printer/printer_handle.h"
+#include "foundation/system/basic_types.h"
+#include "foundation/system/critical_section.h"
 
 // Keeps answers that are expensive to compute, each under its key, for all users of a printer.
 // False stands for every failure, a key without a value among them; nothing throws.

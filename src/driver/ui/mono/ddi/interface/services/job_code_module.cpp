@@ -2,9 +2,9 @@
 
 #include <cstring>
 
-#include "foundation/base64.h"
-#include "foundation/ini_configuration.h"
-#include "foundation/text_conversion.h"
+#include "foundation/storage/ini_configuration.h"
+#include "foundation/text/base64.h"
+#include "foundation/text/text_conversion.h"
 
 std::u16string findJobCodeModule(HMODULE module) {
     const std::u16string name = readIniString(module, u"JobCode_DllName", u"common_scope");

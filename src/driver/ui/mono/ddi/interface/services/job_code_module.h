@@ -6,7 +6,7 @@
 
 #include <optional>
 
-#include "foundation/basic_types.h"
+#include "foundation/system/basic_types.h"
 
 // A translator is made for one kind of translation. Without an output, `translate` tells its size.
 struct JobCodeTranslator {

@@ -1,8 +1,8 @@
 #include "services/json_members.h"
 
-#include "foundation/json_path.h"
-#include "foundation/json_text.h"
-#include "foundation/text_conversion.h"
+#include "foundation/json/json_path.h"
+#include "foundation/json/json_text.h"
+#include "foundation/text/text_conversion.h"
 
 LONG getJsonMemberInt(const Json::Value& object, std::u16string_view name) {
     const Json::Value* member = jsonFindMember(object, name);

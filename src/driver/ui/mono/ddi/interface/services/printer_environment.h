@@ -1,7 +1,7 @@
 #pragma once
 
-#include "foundation/critical_section.h"
-#include "foundation/printer_handle.h"
+#include "foundation/printer/printer_handle.h"
+#include "foundation/system/critical_section.h"
 
 // What one call of the printer interface lends to all that it makes: lumbexui itself, the module's
 // lock, and the printer.

@@ -6,13 +6,13 @@
 #include <algorithm>
 #include <set>
 
-#include "foundation/environment.h"
-#include "foundation/locked_files.h"
-#include "foundation/printer_data_store.h"
-#include "foundation/random_id.h"
-#include "foundation/storage_names.h"
-#include "foundation/strings.h"
-#include "foundation/unique_handle.h"
+#include "foundation/files/locked_files.h"
+#include "foundation/storage/printer_data_store.h"
+#include "foundation/storage/storage_names.h"
+#include "foundation/system/environment.h"
+#include "foundation/system/random_id.h"
+#include "foundation/system/unique_handle.h"
+#include "foundation/text/strings.h"
 #include "services/spooler_queries.h"
 
 namespace {

@@ -2,9 +2,9 @@
 
 #include <winspool.h>
 
-#include "foundation/printer_port.h"
-#include "foundation/stored_values.h"
-#include "foundation/xcv_port_config.h"
+#include "foundation/printer/printer_port.h"
+#include "foundation/printer/xcv_port_config.h"
+#include "foundation/storage/stored_values.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/basic_types.h"
+#include "foundation/system/basic_types.h"
 #include "services/printer_environment.h"
 
 // The structures of the level, followed by the texts to which they point. False, with a count of 0,

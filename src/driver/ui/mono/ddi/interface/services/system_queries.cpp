@@ -4,13 +4,13 @@
 #include <userenv.h>
 #include <winspool.h>
 
-#include "foundation/basic_types.h"
-#include "foundation/dll_file.h"
-#include "foundation/environment.h"
-#include "foundation/ini_configuration.h"
-#include "foundation/printer_port.h"
-#include "foundation/strings.h"
-#include "foundation/unique_handle.h"
+#include "foundation/printer/printer_port.h"
+#include "foundation/storage/ini_configuration.h"
+#include "foundation/system/basic_types.h"
+#include "foundation/system/dll_file.h"
+#include "foundation/system/environment.h"
+#include "foundation/system/unique_handle.h"
+#include "foundation/text/strings.h"
 #include "services/spooler_queries.h"
 
 namespace {

@@ -4,14 +4,14 @@
 
 #include <cstdio>
 
-#include "foundation/date_time.h"
-#include "foundation/environment.h"
-#include "foundation/ini_configuration.h"
-#include "foundation/json_text.h"
-#include "foundation/locked_files.h"
-#include "foundation/printer_data_store.h"
-#include "foundation/storage_names.h"
-#include "foundation/text_conversion.h"
+#include "foundation/files/locked_files.h"
+#include "foundation/json/json_text.h"
+#include "foundation/storage/ini_configuration.h"
+#include "foundation/storage/printer_data_store.h"
+#include "foundation/storage/storage_names.h"
+#include "foundation/system/environment.h"
+#include "foundation/text/date_time.h"
+#include "foundation/text/text_conversion.h"
 #include "services/json_members.h"
 #include "services/log/call_dump.h"
 #include "services/log/devmode_dump.h"

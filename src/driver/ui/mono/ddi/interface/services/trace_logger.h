@@ -10,7 +10,7 @@
 #include <string>
 #include <type_traits>
 
-#include "foundation/critical_section.h"
+#include "foundation/system/critical_section.h"
 
 enum class ApiKind : INT {
     DrvPrinterEvent = 0,

@@ -3,9 +3,9 @@
 #include <compstui.h>
 #include <winddiui.h>
 
-#include "devmode/drv_devmode.h"
-#include "foundation/environment.h"
-#include "foundation/strings.h"
+#include "devmode/record/drv_devmode.h"
+#include "foundation/system/environment.h"
+#include "foundation/text/strings.h"
 #include "services/log/devmode_dump.h"
 #include "services/log/log_text.h"
 #include "services/log/print_schema_dump.h"

@@ -2,9 +2,9 @@
 
 #include <cstring>
 
-#include "devmode/drv_devmode.h"
-#include "devmode/stream_access.h"
-#include "foundation/stored_values.h"
+#include "devmode/record/drv_devmode.h"
+#include "devmode/record/stream_access.h"
+#include "foundation/storage/stored_values.h"
 #include "services/log/log_text.h"
 #include "services/log/masked_names.h"
 

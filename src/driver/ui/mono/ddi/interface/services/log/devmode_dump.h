@@ -3,7 +3,7 @@
 
 #include <wingdi.h>
 
-#include "foundation/basic_types.h"
+#include "foundation/system/basic_types.h"
 
 std::u16string dumpPublicDevmode(const DEVMODEW* devmode);
 // Empty for a DEVMODE of another driver.

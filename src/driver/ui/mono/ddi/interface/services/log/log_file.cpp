@@ -2,10 +2,10 @@
 
 #include <windows.h>
 
-#include "foundation/locked_files.h"
-#include "foundation/strings.h"
-#include "foundation/text_conversion.h"
-#include "foundation/unique_handle.h"
+#include "foundation/files/locked_files.h"
+#include "foundation/system/unique_handle.h"
+#include "foundation/text/strings.h"
+#include "foundation/text/text_conversion.h"
 
 namespace {
 

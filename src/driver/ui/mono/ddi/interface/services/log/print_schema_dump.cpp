@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <memory>
 
-#include "foundation/text_conversion.h"
+#include "foundation/text/text_conversion.h"
 #include "services/log/masked_names.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include <winspool.h>
 
-#include "foundation/win_spool.h"
+#include "foundation/printer/win_spool.h"
 #include "services/log/log_text.h"
 
 std::u16string dumpPrinterInfo2(HANDLE handle) {

@@ -1,0 +1,112 @@
+#include "devmode/record/settings_streams.h"
+
+#include "devmode/capabilities/item_values.h"
+#include "foundation/json/json_path.h"
+#include "foundation/storage/compressed_blob.h"
+#include "foundation/storage/read_only_storage.h"
+#include "foundation/text/text_conversion.h"
+#include "services/driver_archive.h"
+
+bool Deserialize::applyStream(const Bytes& stream) {
+    Bytes text;
+    if (!uncompressBuffer(stream, text))
+        return false;
+    if (!text.empty()) {
+        const std::string_view utf8(reinterpret_cast<const char*>(text.data()), text.size());
+        capsDB_->SetMultiItemCurrentValue(utf8ToWide(utf8).c_str());
+    }
+    return true;
+}
+
+std::unique_ptr<Serialize> Serialize::create(const PrinterEnvironment& environment,
+                                             CapsDBIF* capsDB) {
+    if (!environment.printer || !capsDB)
+        return nullptr;
+    std::unique_ptr<Serialize> writer(new Serialize(capsDB));
+    return writer->loadFilter(environment) ? std::move(writer) : nullptr;
+}
+
+bool Serialize::loadFilter(const PrinterEnvironment& environment) {
+    const auto storage = openDriverStorage(environment);
+    const DateTime archiveTime = getArchiveTime(*storage);
+    const StringHashCacheFile cache(u"stream_filter.dat", environment.printer);
+    if (cache.load(filter_, archiveTime) && filter_.count() != 0)
+        return true;
+
+    const Json::Value* const document =
+        storage->getReadOnly()->getDocument(u"metadata/config/", u"stream_filter.json");
+    if (!document)
+        return false;
+    // An item of several categories belongs to the last one.
+    for (const std::u16string& category : getJsonMemberNames(*document, u"."))
+        for (const std::u16string& item : getJsonStringArray(*document, u".%", {category}))
+            if (!category.empty() && !item.empty())
+                filter_.set(item, category);
+    if (filter_.count() == 0)
+        return false;
+    cache.save(filter_, 8192, archiveTime);
+    return true;
+}
+
+void Serialize::appendNamesOf(std::u16string_view category, const CDB_Name_S* list,
+                              WideStrings& names) {
+    for (; list; list = list->next) {
+        const std::u16string* const itemCategory = list->name ? filter_.get(list->name) : nullptr;
+        if (itemCategory && *itemCategory == category)
+            names.push_back(list->name);
+    }
+}
+
+Bytes Serialize::buildDevmodeStream() {
+    const CDB_Name_S* const features = capsDB_->GetFeatureNameList();
+    const CDB_Name_S* const attributes = capsDB_->GetAttributeNameList();
+    WideStrings names;
+    if (features && attributes) {
+        appendNamesOf(u"devmode", features, names);
+        appendNamesOf(u"devmode", attributes, names);
+    }
+    return buildStream(names, devmode_);
+}
+
+Bytes Serialize::buildRegistoryStream() {
+    WideStrings names;
+    appendNamesOf(u"registory", capsDB_->GetFeatureNameList(), names);
+    appendNamesOf(u"registory", capsDB_->GetAttributeNameList(), names);
+    // What is installed in the device always belongs to its settings.
+    appendNameList(capsDB_->GetOptionNameList(), names);
+    return buildStream(names, registory_);
+}
+
+Bytes Serialize::buildJobcodeStream() {
+    WideStrings names;
+    appendNamesOf(u"jobcode", capsDB_->GetFeatureNameList(), names);
+    return buildStream(names, jobcode_);
+}
+
+Bytes Serialize::buildPluginStream() {
+    WideStrings names;
+    appendNamesOf(u"plugin", capsDB_->GetFeatureNameList(), names);
+    return buildStream(names, plugin_);
+}
+
+Bytes Serialize::buildStream(const WideStrings& names, BuiltStream& last) {
+    if (names.empty())
+        return {};
+    std::string text = "{";
+    for (const std::u16string& name : names) {
+        const std::optional<std::u16string> value = findItemCurrentValue(capsDB_, name.c_str());
+        const std::string escaped = wideToUtf8(escapeJsonText(value.value_or(u"")));
+        // A value that is no valid text would spoil the whole stream.
+        if (!value || escaped.empty() != value->empty())
+            continue;
+        text += text.size() > 1 ? ",\"" : "\"";
+        text.append(wideToUtf8(name)).append("\":\"").append(escaped) += '"';
+    }
+    text += '}';
+    if (text != last.text) {
+        Bytes stream;
+        compressBuffer(Bytes(text.begin(), text.end()), stream);
+        last = {std::move(text), std::move(stream)};
+    }
+    return last.stream;
+}

@@ -1,0 +1,55 @@
+// Settings streams: the current values of capability items as compressed JSON objects.
+#pragma once
+
+#include <memory>
+
+#include "devmode/databases/string_hash.h"
+#include "foundation/capabilities/caps_db_if.h"
+#include "foundation/system/basic_types.h"
+
+// Sets the items that streams name; what a stream doesn't name stays.
+class Deserialize {
+public:
+    explicit Deserialize(CapsDBIF* capsDB) : capsDB_(capsDB) {}
+
+    // False, with nothing changed, for a stream that can't be read.
+    bool applyStream(const Bytes& stream);
+
+private:
+    CapsDBIF* capsDB_;
+};
+
+// Collects the items' values, each in the stream to which the driver package assigns it.
+class Serialize {
+public:
+    // Null without capabilities and when the package assigns no item to any stream.
+    static std::unique_ptr<Serialize> create(const PrinterEnvironment& environment,
+                                             CapsDBIF* capsDB);
+
+    // Each answers an empty stream when there is no item for it.
+    Bytes buildDevmodeStream();
+    Bytes buildRegistoryStream();
+    Bytes buildJobcodeStream();
+    Bytes buildPluginStream();
+
+private:
+    // Applications ask for the same settings again and again, and compressing them takes longer
+    // than collecting them.
+    struct BuiltStream {
+        std::string text;
+        Bytes stream;
+    };
+
+    explicit Serialize(CapsDBIF* capsDB) : capsDB_(capsDB) {}
+
+    bool loadFilter(const PrinterEnvironment& environment);
+    void appendNamesOf(std::u16string_view category, const CDB_Name_S* list, WideStrings& names);
+    Bytes buildStream(const WideStrings& names, BuiltStream& last);
+
+    CapsDBIF* capsDB_;
+    StringHash filter_;  // categories by item names
+    BuiltStream devmode_;
+    BuiltStream registory_;
+    BuiltStream jobcode_;
+    BuiltStream plugin_;
+};

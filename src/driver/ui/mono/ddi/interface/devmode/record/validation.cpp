@@ -1,0 +1,89 @@
+#include "devmode/record/validation.h"
+
+std::unique_ptr<Validation> Validation::create(const PrinterEnvironment& environment,
+                                               Encrypt* translator,
+                                               const std::u16string& printerName,
+                                               const std::u16string& driverName,
+                                               MetaDataIF* settings, const DriverContext* context,
+                                               TraceLogger* logger) try {
+    if (!environment.module || !environment.printer || printerName.empty() || driverName.empty() ||
+        !settings || !context)
+        return nullptr;
+    auto devmode = DriverDevmode::create(environment, printerName, settings, context, logger);
+    if (!devmode)
+        return nullptr;
+    return std::unique_ptr<Validation>(
+        new Validation(environment, translator, settings, context, std::move(devmode)));
+} catch (const std::exception&) {
+    return nullptr;
+}
+
+bool Validation::convert(const DEVMODEW* input, DrvDevmode_S* output) {
+    useRegistoryStream();
+    const bool read = deserialize(input, output);
+    skipRegistoryStream();
+    return serialize() && read;
+}
+
+bool Validation::deserialize(const DEVMODEW* input, DrvDevmode_S* output) try {
+    devmode_->setupDevmode(input, output);
+    CapsDBIF* const capsDB = settings_->getCapsDB();
+    if (!capsDB)
+        return false;
+    Deserialize reader(capsDB);
+    if (useRegistory_)
+        reader.applyStream(brisel_.loadDeviceSettings());
+    if (useJobcode_)
+        reader.applyStream(brisel_.deserializeBrisel());
+    if (input) {
+        if (usePlugin_)
+            reader.applyStream(devmode_->readStream(DevmodeArea::Plugin));
+        reader.applyStream(devmode_->readStream(DevmodeArea::Core));
+        // The public fields win: applications know no others.
+        devmode_->applyPublicDevmode();
+        devmode_->adjustLoadedSettings();
+    }
+    return true;
+} catch (...) {
+    return false;
+}
+
+bool Validation::serialize() try {
+    if (!writer_)
+        writer_ = Serialize::create(environment_, settings_->getCapsDB());
+    if (!writer_)
+        return false;
+    // Who may not write the device settings can still change the DEVMODE.
+    bool written = false;
+    if (useRegistory_)
+        written = brisel_.saveDeviceSettings(writer_->buildRegistoryStream());
+    if (useJobcode_)
+        written = brisel_.serializeBrisel(writer_->buildJobcodeStream());
+    if (!devmode_->store())
+        return written;
+    if (usePlugin_) {
+        const Bytes plugin = writer_->buildPluginStream();
+        if (!plugin.empty() && !devmode_->writeStream(DevmodeArea::Plugin, plugin))
+            return false;
+    }
+    Bytes core = writer_->buildDevmodeStream();
+    const bool propertySheet = context_->has(propertySheetCall) && !context_->has(printSchemaCall);
+    if (propertySheet || context_->has(conversionCall))
+        devmode_->setCustomPaperFeedDirection(core);
+    return devmode_->writeStream(DevmodeArea::Core, core) && devmode_->storeDevmode();
+} catch (...) {
+    return false;
+}
+
+bool Validation::resetToDefault(DrvDevmode_S* output) {
+    useRegistoryStream();
+    useJobcodeStream();
+    usePluginStream();
+    DrvDevmode_S defaults;
+    DeviceDBIF* const deviceDB = settings_->getDeviceDB();
+    const bool known = deviceDB && deviceDB->getFactoryDevmode(&defaults);
+    const bool read = deserialize(known ? &defaults.dmPublic : nullptr, output);
+    skipRegistoryStream();
+    skipJobcodeStream();
+    return serialize() && read;
+}

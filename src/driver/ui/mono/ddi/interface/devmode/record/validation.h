@@ -1,0 +1,70 @@
+#pragma once
+
+#include <memory>
+
+#include "devmode/record/driver_devmode.h"
+#include "devmode/record/settings_streams.h"
+#include "entry/brisel.h"
+
+// Moves settings between a DEVMODE and the capabilities of the configured device. False stands for
+// any failure; nothing throws.
+class ValidationIF {
+public:
+    virtual ~ValidationIF() = default;
+    // Reads, then writes.
+    virtual bool convert(const DEVMODEW* input, DrvDevmode_S* output) = 0;
+    // Reads the settings; `output`, which may be null, is what serialize will fill.
+    virtual bool deserialize(const DEVMODEW* input, DrvDevmode_S* output) = 0;
+    virtual bool serialize() = 0;
+    virtual bool resetToDefault(DrvDevmode_S* output) = 0;
+    // Which settings outside the core stream take part: the user's job codes, the device settings
+    // in the printer's data, and the plug-ins' stream of the DEVMODE. None does at first.
+    virtual void useJobcodeStream() = 0;
+    virtual void useRegistoryStream() = 0;
+    virtual void usePluginStream() = 0;
+    virtual void skipJobcodeStream() = 0;
+    virtual void skipRegistoryStream() = 0;
+    virtual void skipPluginStream() = 0;
+};
+
+class Validation : public ValidationIF {
+public:
+    // Null when an argument is missing; only the lock, the translator and the logger may be. What
+    // is given must outlive the object.
+    static std::unique_ptr<Validation> create(const PrinterEnvironment& environment,
+                                              Encrypt* translator,
+                                              const std::u16string& printerName,
+                                              const std::u16string& driverName,
+                                              MetaDataIF* settings, const DriverContext* context,
+                                              TraceLogger* logger);
+
+    bool convert(const DEVMODEW* input, DrvDevmode_S* output) override;
+    bool deserialize(const DEVMODEW* input, DrvDevmode_S* output) override;
+    bool serialize() override;
+    bool resetToDefault(DrvDevmode_S* output) override;
+    void useJobcodeStream() override { useJobcode_ = true; }
+    void useRegistoryStream() override { useRegistory_ = true; }
+    void usePluginStream() override { usePlugin_ = true; }
+    void skipJobcodeStream() override { useJobcode_ = false; }
+    void skipRegistoryStream() override { useRegistory_ = false; }
+    void skipPluginStream() override { usePlugin_ = false; }
+
+private:
+    Validation(const PrinterEnvironment& environment, Encrypt* translator, MetaDataIF* settings,
+               const DriverContext* context, std::unique_ptr<DriverDevmode> devmode)
+        : environment_(environment),
+          settings_(settings),
+          context_(context),
+          devmode_(std::move(devmode)),
+          brisel_(environment, translator, context) {}
+
+    PrinterEnvironment environment_;
+    MetaDataIF* settings_;
+    const DriverContext* context_;
+    std::unique_ptr<DriverDevmode> devmode_;
+    Brisel brisel_;
+    std::unique_ptr<Serialize> writer_;  // made by the first writing
+    bool useJobcode_ = false;
+    bool useRegistory_ = false;
+    bool usePlugin_ = false;
+};
