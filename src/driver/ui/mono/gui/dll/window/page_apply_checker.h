@@ -1,0 +1,58 @@
+#pragma once
+
+#include <windef.h>
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "foundation/system/basic_types.h"
+
+class Application;
+class GuiComponent;
+class MetaDataIF;
+class ShortcutModel;
+
+// Tells whether all that was typed on a screen may be applied, and tells the user why not.
+class PageApplyChecker {
+public:
+    static std::shared_ptr<PageApplyChecker> create(HWND owner, MetaDataIF* settings,
+                                                    const std::shared_ptr<Application>& application,
+                                                    const std::shared_ptr<ShortcutModel>& model);
+    PageApplyChecker(HWND owner, MetaDataIF* settings, std::shared_ptr<Application> application,
+                     std::shared_ptr<ShortcutModel> model);
+
+    // By its typed text. The first component of a name counts.
+    void addComponent(const std::shared_ptr<GuiComponent>& component);
+    // By its rows.
+    void addTable(const std::shared_ptr<GuiComponent>& component);
+    // A text item without a control of its own, by its length.
+    void addItemName(const std::u16string& name);
+
+    // With `show`, one box tells all that is wrong.
+    bool check(bool show);
+
+private:
+    struct Entry {
+        std::u16string name;
+        std::shared_ptr<GuiComponent> component;
+    };
+
+    bool hasEntry(const std::u16string& name) const;
+    bool isItemAcceptable(const std::u16string& name) const;
+    WideStrings findProblems() const;
+    std::u16string getWording(const std::u16string& key) const;
+    // Whether the only problem is the name of a new shortcut, which may replace an older one.
+    bool mayOverwriteShortcut(const WideStrings& problems) const;
+    // The box's answer; none when it would follow the last one too closely.
+    std::optional<int> showBox(const std::u16string& message, UINT style);
+
+    MetaDataIF* settings_;
+    std::shared_ptr<Application> application_;
+    std::shared_ptr<ShortcutModel> shortcutModel_;
+    HWND owner_;
+    std::vector<Entry> entries_;
+    std::vector<std::shared_ptr<GuiComponent>> tables_;
+    std::optional<ULONGLONG> lastWarning_;
+};
