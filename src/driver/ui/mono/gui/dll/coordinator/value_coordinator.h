@@ -1,0 +1,75 @@
+#pragma once
+
+#include "coordinator/coordinator.h"
+#include "foundation/capabilities/cdb_records.h"
+
+class GuiComponent;
+
+// Binds a control to the capability item of its name: the control shows the item's value and state,
+// and what the user chooses goes to the item.
+class ValueCoordinator : public Coordinator {
+public:
+    ValueCoordinator(std::u16string name, std::shared_ptr<Application> application, HWND window)
+        : Coordinator(std::move(name), std::move(application), window, nullptr) {}
+
+    // The container with the control, its label and its icons; the first one stays.
+    void attachWholeGui(std::shared_ptr<GuiComponent> component);
+    // Observes the item, whose present value becomes the one that Cancel brings back. `changed`
+    // counts it as changed already.
+    void notifyItemChanged(bool changed);
+
+protected:
+    enum class Applied { Accepted, Refused, Unchanged };
+
+    void onInitialize() override;
+    void onUpdate() override;
+    void onRefresh() override;
+    void onUpdateAvailability() override;
+
+    // Reads what stays the same about the item.
+    virtual void initializeItem() = 0;
+    virtual Applied applyControlValue() = 0;
+    virtual void showItem(const CDB_Item_S& item) = 0;
+    // Puts the value last shown back into the control.
+    virtual void restoreControlValue() = 0;
+
+    // Null without an item; good until the next change of any value.
+    const CDB_Item_S* getItem() const;
+    // Hands a value to the item. `lockScreen` keeps half-changed controls off the screen meanwhile.
+    Applied setItemValue(const std::u16string& value, bool lockScreen);
+
+    bool itemExists() const { return itemExists_; }
+    const std::u16string& currentValue() const { return currentValue_; }
+    void setCurrentValue(std::u16string value) { currentValue_ = std::move(value); }
+
+private:
+    std::u16string currentValue_;
+    bool itemExists_ = false;
+    std::shared_ptr<GuiComponent> wholeGui_;
+};
+
+template <class Class>
+std::shared_ptr<Class> createOfItem(const std::u16string& name,
+                                    const std::shared_ptr<Application>& application, HWND window,
+                                    bool changed = false) {
+    auto coordinator = std::make_shared<Class>(name, application, window);
+    coordinator->notifyItemChanged(changed);
+    return coordinator;
+}
+
+// Lets a window without a value of its own, such as a label, follow an item's state.
+class NoValueItemCoordinator : public ValueCoordinator {
+public:
+    static std::shared_ptr<NoValueItemCoordinator> create(
+        const std::u16string& name, const std::shared_ptr<Application>& application, HWND window) {
+        return createOfItem<NoValueItemCoordinator>(name, application, window);
+    }
+    using ValueCoordinator::ValueCoordinator;
+    std::u16string getClassName() const override { return u"NoValueItemCoordinator"; }
+
+protected:
+    void initializeItem() override {}
+    Applied applyControlValue() override { return Applied::Unchanged; }
+    void showItem(const CDB_Item_S&) override {}
+    void restoreControlValue() override {}
+};
