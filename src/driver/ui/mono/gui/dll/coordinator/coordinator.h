@@ -6,6 +6,8 @@
 #include <string>
 #include <utility>
 
+#include "script/di/built_object.h"
+
 class Application;
 class MetaDataIF;
 
@@ -14,7 +16,7 @@ class MetaDataIF;
 //
 // The public operations never fail: what a class's own part of one throws ends that operation
 // alone. They also keep the object alive, as an update may close the screen that holds it.
-class Coordinator : public std::enable_shared_from_this<Coordinator> {
+class Coordinator : public Updatable, public std::enable_shared_from_this<Coordinator> {
 public:
     // Every argument but the name may be empty.
     Coordinator(std::u16string name, std::shared_ptr<Application> application, HWND window,
@@ -23,14 +25,13 @@ public:
           application_(std::move(application)),
           window_(window),
           settings_(settings) {}
-    virtual ~Coordinator() = default;
     Coordinator(const Coordinator&) = delete;
     Coordinator& operator=(const Coordinator&) = delete;
 
     // Once, when the screen stands.
     void initialize();
     // The user changed the control, or pressed it.
-    void update();
+    void update() final;
     // A value changed somewhere on the sheet.
     void refresh();
     void restoreDefaults();
