@@ -9,16 +9,16 @@ function(lumbex_sources variable)
 endfunction()
 
 # One deliverable. Its objects are a target of their own, NAME_objects, so that tests reach
-# its classes without loading the module.
+# its classes without loading the module. SHARED names further object targets that it is made of.
 function(lumbex_module name)
-    cmake_parse_arguments(arg "" "DESCRIPTION" "SOURCES;INCLUDE;LIBRARIES" ${ARGN})
+    cmake_parse_arguments(arg "" "DESCRIPTION" "SOURCES;INCLUDE;LIBRARIES;SHARED" ${ARGN})
     add_library(${name}_objects OBJECT ${arg_SOURCES})
     target_include_directories(${name}_objects PUBLIC ${arg_INCLUDE})
-    target_link_libraries(${name}_objects PUBLIC foundation ${arg_LIBRARIES})
+    target_link_libraries(${name}_objects PUBLIC foundation ${arg_SHARED} ${arg_LIBRARIES})
     set_target_properties(${name}_objects PROPERTIES CXX_VISIBILITY_PRESET hidden
                                                      VISIBILITY_INLINES_HIDDEN ON)
 
-    lumbex_module_file(${name} "${arg_DESCRIPTION}" ${name}_objects foundation)
+    lumbex_module_file(${name} "${arg_DESCRIPTION}" ${name}_objects foundation ${arg_SHARED})
 endfunction()
 
 # A library that the platform loads as a module, with its version resource.

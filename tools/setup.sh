@@ -1,7 +1,7 @@
 # Shared by ./demo and ./test: installs what is missing and builds. Sourced, not run.
 
 packages=(g++ cmake ninja-build pkg-config ccache libboost-dev libjsoncpp-dev libminizip-dev
-          zlib1g-dev libxml2-dev libsqlite3-dev libsnmp-dev snmpd)
+          zlib1g-dev libxml2-dev libsqlite3-dev libsnmp-dev snmpd liblua5.1-0-dev dpkg-dev)
 
 say() { printf '== %s\n' "$*"; }
 
@@ -24,6 +24,7 @@ install_packages() {
 build() {
     local folder=$1
     shift
+    tools/luabind.sh >/dev/null
     say "building into $folder/"
     cmake -S . -B "$folder" -G Ninja "$@" >"$folder.log" 2>&1 || {
         cat "$folder.log"
