@@ -1,15 +1,57 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
-// Turns the rows of a configuration list into the content of a control.
+class GuiComponent;
+class ListViewComponent;
+
+// What becomes of a configuration list's rows. The first row after clear is the list's own.
 class ConfigListOutput {
 public:
     virtual ~ConfigListOutput() = default;
     virtual void clear() = 0;
-    // `path` holds the keys of the row's ancestors, each preceded by "/"; the first row has none.
+    // The path holds the keys of the rows above, each after a "/". An entry's value is the row
+    // after its label.
     virtual void add(const std::u16string& path, const std::u16string& key,
                      const std::u16string& text) = 0;
-    // All rows are there.
     virtual void finish() = 0;
+};
+
+// One line a row.
+class ConfigListTextOutput : public ConfigListOutput {
+public:
+    ConfigListTextOutput(std::shared_ptr<GuiComponent> component, bool indent)
+        : component_(std::move(component)), indent_(indent) {}
+
+    void clear() override;
+    void add(const std::u16string& path, const std::u16string& key,
+             const std::u16string& text) override;
+    void finish() override;
+
+private:
+    std::shared_ptr<GuiComponent> component_;
+    std::u16string buffer_;
+    std::u16string shown_;
+    bool skipNext_ = true;
+    bool indent_;
+};
+
+// Label and value in two columns.
+class ConfigListViewOutput : public ConfigListOutput {
+public:
+    explicit ConfigListViewOutput(std::shared_ptr<ListViewComponent> component)
+        : component_(std::move(component)) {}
+
+    void clear() override;
+    void add(const std::u16string& path, const std::u16string& key,
+             const std::u16string& text) override;
+    void finish() override;
+
+private:
+    std::shared_ptr<ListViewComponent> component_;
+    bool skipNext_ = true;
+    std::u16string pendingKey_;
+    std::u16string pendingLabel_;
+    std::u16string firstKey_;
 };

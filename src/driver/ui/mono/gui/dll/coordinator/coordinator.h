@@ -65,10 +65,15 @@ private:
     MetaDataIF* settings_;
 };
 
-// Makes a coordinator that observes its screen's Application from the start.
-template <class Class, class... Arguments>
-std::shared_ptr<Class> createObserver(Arguments&&... arguments) {
-    auto coordinator = std::make_shared<Class>(std::forward<Arguments>(arguments)...);
-    coordinator->registerObserver();
-    return coordinator;
-}
+// Gives a coordinator class its `create`, which takes the constructor's arguments: the object
+// observes its screen's Application from the start.
+template <class Class>
+class CreatedAsObserver {
+public:
+    template <class... Arguments>
+    static std::shared_ptr<Class> create(Arguments&&... arguments) {
+        auto coordinator = std::make_shared<Class>(std::forward<Arguments>(arguments)...);
+        coordinator->registerObserver();
+        return coordinator;
+    }
+};

@@ -48,22 +48,23 @@ private:
     std::shared_ptr<GuiComponent> wholeGui_;
 };
 
-template <class Class>
-std::shared_ptr<Class> createOfItem(const std::u16string& name,
-                                    const std::shared_ptr<Application>& application, HWND window,
-                                    bool changed = false) {
-    auto coordinator = std::make_shared<Class>(name, application, window);
-    coordinator->notifyItemChanged(changed);
-    return coordinator;
-}
+// Gives a class its `create`, as CreatedAsObserver does, for the coordinator of an item; `changed`
+// as in notifyItemChanged.
+template <class Class, bool changed = false>
+class CreatedForItem {
+public:
+    template <class... Arguments>
+    static std::shared_ptr<Class> create(Arguments&&... arguments) {
+        auto coordinator = std::make_shared<Class>(std::forward<Arguments>(arguments)...);
+        coordinator->notifyItemChanged(changed);
+        return coordinator;
+    }
+};
 
 // Lets a window without a value of its own, such as a label, follow an item's state.
-class NoValueItemCoordinator : public ValueCoordinator {
+class NoValueItemCoordinator : public ValueCoordinator,
+                               public CreatedForItem<NoValueItemCoordinator> {
 public:
-    static std::shared_ptr<NoValueItemCoordinator> create(
-        const std::u16string& name, const std::shared_ptr<Application>& application, HWND window) {
-        return createOfItem<NoValueItemCoordinator>(name, application, window);
-    }
     using ValueCoordinator::ValueCoordinator;
     std::u16string getClassName() const override { return u"NoValueItemCoordinator"; }
 
