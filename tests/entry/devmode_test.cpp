@@ -3,7 +3,9 @@
 
 #include <cstring>
 
+#include "devmode/legacy/legacy_devmode_layouts.h"
 #include "printer_interface_fixture.h"
+#include "support/old_devmode.h"
 
 namespace {
 
@@ -101,6 +103,34 @@ TEST_F(DevmodeTest, TheSpoolerGetsDevmodesConverted) {
     DrvDevmode_S foreign = valid;
     foreign.dmPublic.dmDriverExtra = 100;
     EXPECT_EQ(convert(foreign).dmPublic.dmCopies, 1);
+}
+
+TEST_F(DevmodeTest, DocumentsOfFormerReleasesKeepTheirSettings) {
+    OldDevmode old(4112, legacyLayout<4>);
+    old.setPublic([](DEVMODEW& devmode) {
+        devmode.dmCopies = 3;
+        devmode.dmOrientation = DMORIENT_LANDSCAPE;
+        devmode.dmPaperSize = DMPAPER_A3;
+    });
+    old.set<BYTE>(u"mdmDuplexType", 2);
+    old.set<WORD>(u"mdmLayout", 1);
+    old.sign();
+    const auto convert = [&] {
+        DrvDevmode_S output{};
+        LONG size = sizeof output;
+        EXPECT_TRUE(CALL(DrvConvertDevMode)(printerName_.data(), const_cast<DEVMODEW*>(old.get()),
+                                            &output.dmPublic, &size, CDM_CONVERT));
+        EXPECT_TRUE(isSound(output));
+        return output;
+    };
+    const DrvDevmode_S converted = convert();
+    EXPECT_EQ(converted.dmPublic.dmCopies, 3);
+    EXPECT_EQ(converted.dmPublic.dmOrientation, DMORIENT_LANDSCAPE);
+    EXPECT_EQ(converted.dmPublic.dmPaperSize, DMPAPER_A3);
+    EXPECT_EQ(converted.dmPublic.dmDuplex, DMDUP_HORIZONTAL);
+    // A damaged one becomes the default.
+    old.damage();
+    EXPECT_EQ(convert().dmPublic.dmCopies, 1);
 }
 
 TEST_F(DevmodeTest, TheSpoolerHearsWhatIsWrong) {

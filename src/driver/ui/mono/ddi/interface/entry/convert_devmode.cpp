@@ -2,6 +2,7 @@
 
 #include <cstring>
 
+#include "devmode/legacy/legacy_devmode.h"
 #include "entry/component_factory.h"
 #include "entry/module_state.h"
 
@@ -30,6 +31,25 @@ DWORD buildDefault(const DriverCall& call, DrvDevmode_S* output) {
         call, [&](ValidationIF& validation) { return validation.resetToDefault(output); });
 }
 
+// Other drivers' DEVMODEs become the default, those of this driver's former releases keep their
+// settings.
+DWORD convertForeign(const DriverCall& call, const DEVMODEW* input, DrvDevmode_S* output) {
+    DrvDevmode_S defaults{};
+    if (const DWORD error = buildDefault(call, &defaults))
+        return error;
+    DrvDevmode_S migrated = defaults;
+    if (!convertLegacyDevmode(input, &migrated)) {
+        *output = defaults;
+        return ERROR_SUCCESS;
+    }
+    const DriverCall migration(usePrinterHandle(call.printer().getHandle()),
+                               migrationCall | anyCall | spoolerQueryCall | pluginCall);
+    return withValidation(migration, [&](ValidationIF& validation) {
+        validation.usePluginStream();
+        return validation.convert(&migrated.dmPublic, output);
+    });
+}
+
 }  // namespace
 
 DWORD convertDevmode(const DriverCall& call, const DEVMODEW* input, DEVMODEW* output, LONG* size) {
@@ -38,7 +58,7 @@ DWORD convertDevmode(const DriverCall& call, const DEVMODEW* input, DEVMODEW* ou
     auto* const target = reinterpret_cast<DrvDevmode_S*>(output);
     const DrvDevmode_S* const own = asDrvDevmode(input);
     if (!own)
-        return buildDefault(call, target);
+        return convertForeign(call, input, target);
     if (verifyPublicDevmodeChecksum(own) && verifyPrivateDevmodeChecksum(own)) {
         std::memmove(target, own, sizeof *own);
         return ERROR_SUCCESS;
