@@ -6,11 +6,11 @@ namespace {
 
 void appendActionArguments(Action& action, const DI::Value& value) {
     if (const auto* number = dynamic_cast<const DI::Integer*>(&value)) {
-        action.addArgument(number->get());
+        action.arguments().emplace_back(number->get());
     } else if (const auto* flag = dynamic_cast<const DI::Boolean*>(&value)) {
-        action.addArgument(flag->get());
+        action.arguments().emplace_back(flag->get());
     } else if (const auto* text = dynamic_cast<const DI::String*>(&value)) {
-        action.addArgument(text->get());
+        action.arguments().emplace_back(text->get());
     } else if (const auto* array = dynamic_cast<const DI::Set::Array*>(&value)) {
         for (const auto& element : array->elements())
             appendActionArguments(action, *element);

@@ -23,12 +23,13 @@ public:
     bool execute();
     // Runs this action alone.
     virtual bool invoke() = 0;
-    virtual void addArgument(ActionArgument argument) = 0;
+    ActionArguments& arguments() { return arguments_; }
 
     void update() override { execute(); }
 
 private:
     std::shared_ptr<Action> next_;
+    ActionArguments arguments_;
 };
 
 // Calls an operation of an object for as long as the object lives, and answers false afterwards.
@@ -37,29 +38,22 @@ public:
     using Callable = std::function<bool(const ActionArguments&)>;
 
     // An empty callable is an operation that could not be bound.
-    explicit BoundAction(Callable callable, ActionArguments arguments = {})
-        : callable_(std::move(callable)), arguments_(std::move(arguments)) {}
+    explicit BoundAction(Callable callable) : callable_(std::move(callable)) {}
 
-    bool invoke() override { return callable_ && callable_(arguments_); }
-    void addArgument(ActionArgument argument) override {
-        arguments_.push_back(std::move(argument));
-    }
+    bool invoke() override { return callable_ && callable_(arguments()); }
 
 private:
     Callable callable_;
-    ActionArguments arguments_;
 };
 
 // `call` gets the living target and the arguments.
 template <class Target, class Call>
-std::shared_ptr<BoundAction> bindWeakly(const std::shared_ptr<Target>& target, Call call,
-                                        ActionArguments arguments = {}) {
+std::shared_ptr<BoundAction> bindWeakly(const std::shared_ptr<Target>& target, Call call) {
     return std::make_shared<BoundAction>(
         [weak = std::weak_ptr<Target>(target), call](const ActionArguments& arguments) {
             const std::shared_ptr<Target> target = weak.lock();
             return target && call(*target, arguments);
-        },
-        std::move(arguments));
+        });
 }
 
 // `member` is an operation without arguments, or anything that takes the target alone. Its result
@@ -81,19 +75,11 @@ std::shared_ptr<BoundAction> makeBoundActionBool(const std::shared_ptr<Target>& 
     });
 }
 
-// `member` takes one text.
+// `member` takes the text.
 template <class Target, class Member>
 std::shared_ptr<BoundAction> makeBoundActionWithArgument(const std::shared_ptr<Target>& target,
                                                          Member member, std::u16string text) {
-    return bindWeakly(target,
-                      [member](Target& object, const ActionArguments& arguments) {
-                          const auto* text = arguments.empty()
-                                                 ? nullptr
-                                                 : std::get_if<std::u16string>(&arguments.front());
-                          if (!text)
-                              return false;
-                          std::invoke(member, object, *text);
-                          return true;
-                      },
-                      {std::move(text)});
+    return makeBoundAction(target, [member, text = std::move(text)](Target& object) {
+        std::invoke(member, object, text);
+    });
 }
