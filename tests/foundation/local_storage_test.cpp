@@ -5,6 +5,7 @@
 #include <windows.h>
 
 #include "foundation/files/locked_files.h"
+#include "foundation/files/resource_lists.h"
 #include "foundation/files/resource_uri.h"
 #include "foundation/storage/read_only_storage.h"
 #include "foundation/storage/storage_names.h"
@@ -250,6 +251,28 @@ TEST_F(PackageIndexTest, APackagePutThereLaterIsFound) {
     EXPECT_FALSE(storage->getReadOnly()->contains(u"", u"a", u""));
     writeTestPackage("later.cfz", {{"a.json", "1"}});
     EXPECT_TRUE(storage->getReadOnly()->contains(u"", u"a", u""));
+}
+
+TEST_F(LocalStorageTest, ListsAreReadFromWhereAnUriPoints) {
+    package_ = writeTestPackage("lists.cfz",
+                                {{"gui/main/lists.json", R"({"list":["b",1,"a"],"text":"c"})"},
+                                 {"gui/layout/page.dij", R"({"name":"page","list":["p"],"modules":[
+                          {"name":"x"},{"modules":[{"name":"deep","list":["d"]}]},
+                          {"name":"deep","list":["later"]}]})"}});
+    const auto storage = open();
+    storage->tempDocument()["found"]["list"].append("t");
+    const std::map<std::u16string, WideStrings> lists = {
+        {u"local:gui/main/lists?path=.list", {u"b", u"a"}},
+        {u"local:gui/main/lists?path=.text", {}},
+        {u"local:gui/main/lists", {}},
+        {u"temp:.found.list", {u"t"}},
+        {u"layout:page?path=.list", {u"p"}},
+        {u"layout:page/deep?path=.list", {u"d"}},
+        {u"layout:page/none?path=.list", {}},
+        {u"layout:page", {}},
+        {u"", {}}};
+    for (const auto& [uri, list] : lists)
+        EXPECT_EQ(resolveItemsUri(*storage, uri), list) << wideToUtf8(uri);
 }
 
 TEST(ResourceUri, IsTakenApart) {
