@@ -22,6 +22,8 @@ public:
     // that of JSON descriptions.
     std::shared_ptr<DIObject> getFrom(const std::u16string& name, std::string_view text,
                                       std::u16string_view extension = {});
+    // For a graph of one's own.
+    std::shared_ptr<const DITypeRegistry> getRegistry() const { return registry_; }
     // The next one who asks gets it anew.
     void forget(std::u16string_view name);
 

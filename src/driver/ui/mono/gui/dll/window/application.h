@@ -7,11 +7,9 @@
 #include <string>
 #include <vector>
 
-#include "foundation/capabilities/cdb_records.h"
-#include "foundation/capabilities/paper_sizes.h"
+#include "foundation/capabilities/feature_values.h"
 #include "foundation/system/basic_types.h"
 
-class CapsDBIF;
 class Coordinator;
 class DriverInfo;
 class ListenerSet;
@@ -38,7 +36,7 @@ private:
 // show them again; the other screens of the sheet learn of a change through the listener set.
 //
 // It remembers what each value was before the screen first touched it, for Cancel.
-class Application {
+class Application : public std::enable_shared_from_this<Application> {
 public:
     using Values = std::map<std::u16string, std::u16string>;
 
@@ -55,7 +53,7 @@ public:
 
     // Starts the observers, once the screen stands.
     void initialize();
-    // Forgets observers, prior values and items.
+    // The screen is gone: from now on there are no observers and no settings.
     void release();
     void addObserver(const std::shared_ptr<Coordinator>& coordinator);
 
@@ -80,8 +78,8 @@ public:
     // Tells the observers when the device has become another model.
     void checkModelChange();
     // Of the present model.
-    WideStrings getFeatureNames();
-    WideStrings getOptionNames();
+    const WideStrings& getFeatureNames();
+    const WideStrings& getOptionNames();
     // Has the capabilities ask the device; answers their code.
     int updateFromDevice(bool queryDevice);
 
@@ -111,21 +109,22 @@ public:
     void setListenerSet(const std::shared_ptr<ListenerSet>& listeners);
 
 private:
-    class ItemRelease;
-    using ItemPointer = std::shared_ptr<CDB_Item_S>;
-
     CapsDBIF* capabilities() const;
     bool storeHolds(const std::u16string& name) const;
     void dropStaleItems();
     bool finishSetting(bool set, bool share);
-    NullableText readCapabilityValue(const std::u16string& name);
+    NullableText readCapabilityValue(const std::u16string& name) const;
+    const CDB_Item_S* findCachedItem(const std::u16string& name) const;
     void refreshObservers();
     template <class Operation>
     void forEachObserver(Operation operation);
-    // True when the device became another model since the last look.
-    bool noteModel();
+    // Empties the lists of names when they are another model's.
+    void dropOutdatedNames();
 
-    std::map<std::u16string, ItemPointer> items_;
+    std::map<std::u16string, CapsItem> items_;
+    // Outdated items that an observer may still be showing.
+    std::vector<CapsItem> retiredItems_;
+    int observersRunning_ = 0;
     std::vector<std::weak_ptr<Coordinator>> observers_;
     Values priorValues_;
     WideStrings changedNames_;
@@ -134,6 +133,7 @@ private:
     std::shared_ptr<DriverInfo> driverInfo_;
     bool stale_ = false;
     std::u16string modelName_;
+    std::u16string modelOfNames_;
     WideStrings featureNames_;
     WideStrings optionNames_;
     std::shared_ptr<ListenerSet> listeners_;

@@ -7,7 +7,6 @@ class Screen::Dialog : public Screen {
 public:
     Dialog(const std::u16string& name, const GuiEnvironment& environment, HWND owner,
            bool buildByHand = false);
-    ~Dialog() override;
 
     void doModal();
     // Shows the window and returns at once.
@@ -42,7 +41,6 @@ protected:
 private:
     static INT_PTR CALLBACK dialogProcedure(HWND window, UINT message, WPARAM wParam,
                                             LPARAM lParam);
-    std::vector<BYTE> makeTemplate(DWORD style) const;
     void centre();
     void rejoinSession();
     bool hasCallFlag(DWORD flag) const;

@@ -167,7 +167,8 @@ private:
 
     static LRESULT CALLBACK windowProcedure(HWND window, UINT message, WPARAM wParam,
                                             LPARAM lParam);
-    LRESULT handleWindowMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
+    void runHandlers(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
+    void changeState(DisplayState state);
 
     std::weak_ptr<GuiContainer> parentContainer_;
     std::weak_ptr<Coordinator> coordinator_;

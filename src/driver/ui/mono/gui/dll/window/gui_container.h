@@ -67,6 +67,9 @@ private:
                      const std::shared_ptr<GuiComponent>& child = {});
     template <class Operation>
     void forEachChild(Operation operation);
+    // The first answer that says something.
+    template <class Question>
+    auto askChildren(Question question);
 
     std::vector<std::shared_ptr<GuiComponent>> children_;
     std::map<std::shared_ptr<GuiComponent>, bool, std::owner_less<>> childStates_;

@@ -2,6 +2,7 @@
 
 #include <windef.h>
 
+#include <chrono>
 #include <memory>
 #include <optional>
 #include <string>
@@ -12,16 +13,13 @@
 class Application;
 class GuiComponent;
 class MetaDataIF;
-class ShortcutModel;
 
 // Tells whether all that was typed on a screen may be applied, and tells the user why not.
 class PageApplyChecker {
 public:
-    static std::shared_ptr<PageApplyChecker> create(HWND owner, MetaDataIF* settings,
-                                                    const std::shared_ptr<Application>& application,
-                                                    const std::shared_ptr<ShortcutModel>& model);
-    PageApplyChecker(HWND owner, MetaDataIF* settings, std::shared_ptr<Application> application,
-                     std::shared_ptr<ShortcutModel> model);
+    static std::shared_ptr<PageApplyChecker> create(
+        HWND owner, MetaDataIF* settings, const std::shared_ptr<Application>& application);
+    PageApplyChecker(HWND owner, MetaDataIF* settings, std::shared_ptr<Application> application);
 
     // By its typed text. The first component of a name counts.
     void addComponent(const std::shared_ptr<GuiComponent>& component);
@@ -43,16 +41,12 @@ private:
     bool isItemAcceptable(const std::u16string& name) const;
     WideStrings findProblems() const;
     std::u16string getWording(const std::u16string& key) const;
-    // Whether the only problem is the name of a new shortcut, which may replace an older one.
-    bool mayOverwriteShortcut(const WideStrings& problems) const;
-    // The box's answer; none when it would follow the last one too closely.
-    std::optional<int> showBox(const std::u16string& message, UINT style);
+    void showProblems(const WideStrings& problems);
 
     MetaDataIF* settings_;
     std::shared_ptr<Application> application_;
-    std::shared_ptr<ShortcutModel> shortcutModel_;
     HWND owner_;
     std::vector<Entry> entries_;
     std::vector<std::shared_ptr<GuiComponent>> tables_;
-    std::optional<ULONGLONG> lastWarning_;
+    std::optional<std::chrono::steady_clock::time_point> lastWarning_;
 };

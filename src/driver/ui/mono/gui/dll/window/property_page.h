@@ -14,7 +14,6 @@ public:
     PropertyPage(const std::u16string& name, const GuiEnvironment& environment,
                  HMODULE resourceModule, const std::shared_ptr<UserSettingRepository>& repository,
                  bool buildByHand);
-    ~PropertyPage() override;
 
     // Makes the page for the sheet, which owns it from then on. Throws when there can be none.
     HPROPSHEETPAGE createPage(HANDLE activationContext, bool hasHelp);

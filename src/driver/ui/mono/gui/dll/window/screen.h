@@ -28,6 +28,7 @@ struct DIGlobalObjectEntry;
 // objects gone and stop. No operation lets an exception out.
 class Screen : public BuiltObject, public std::enable_shared_from_this<Screen> {
 public:
+    class PropertySheet;
     class PropertyPage;
     class Dialog;
 
@@ -107,18 +108,18 @@ protected:
                                      LRESULT& result) = 0;
     // The objects are for the description's use.
     virtual void buildComponents(const std::vector<DIGlobalObjectEntry>& /*objects*/) {}
-    // Has a description build its components for this screen. Empty when it has none.
-    std::shared_ptr<GuiComponent> buildFrom(const std::shared_ptr<DIObject>& definition,
-                                            const std::u16string& name,
-                                            const std::vector<DIGlobalObjectEntry>& objects);
-    // The same, as this screen's own description.
+    // Has the screen's own description build its components.
     void setDefinition(const std::shared_ptr<DIObject>& definition,
                        const std::vector<DIGlobalObjectEntry>& objects);
     void openDialogOver(HWND owner, const std::u16string& name);
-    // The wording of the screen's name, else the name.
-    std::u16string getTitle() const;
+    // The wording of a key, else the other text.
+    std::u16string getWordingOr(const std::u16string& key, const std::u16string& fallback) const;
+    // The user must know of a failure that the screen can't show otherwise.
+    void warn(const std::u16string& text) const;
 
     void setName(const std::u16string& name) { name_ = name; }
+    // The window is gone, or was made outside of WM_INITDIALOG.
+    void setWindow(HWND window) { window_ = window; }
     PrinterHandle* printer() const { return printer_; }
     MetaDataIF* settings() const { return settings_; }
     CriticalSection* lock() const { return lock_; }
@@ -135,13 +136,9 @@ protected:
     bool isRightToLeft() const { return rightToLeft_; }
 
 private:
-    struct InvalidArea {
-        RECT area;
-        bool erase;
-    };
-
     bool dispatchMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam, LRESULT& result);
     void initializeDialog(HWND window);
+    void paintComponents(HWND window);
     void showContextHelp(HWND control);
     void applyContrast();
     void createObjects(HWND window);
@@ -171,12 +168,14 @@ private:
     bool buildByHand_;
     bool updateLocked_ = false;
     bool rightToLeft_;
-    std::vector<InvalidArea> invalidAreas_;
+    std::vector<RECT> eraseAreas_;
+    std::vector<RECT> paintAreas_;
 };
 
 // All of these take the window of a screen; any other does nothing.
 Screen* getScreenOfWindow(HWND window);
 void invalidateScreenArea(HWND window, const RECT& area, bool erase);
+// Pairs of calls, as ScreenUpdateLock makes them.
 void lockScreenUpdateOfWindow(HWND window, bool lock);
 // The page that a screen is or lies in; null for a dialog.
 HWND findOwningPage(HWND window);

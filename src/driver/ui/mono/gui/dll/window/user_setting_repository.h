@@ -7,7 +7,6 @@
 #include <string>
 #include <vector>
 
-class CriticalSection;
 class LocalStorage;
 class MetaDataIF;
 class Screen;
@@ -36,8 +35,7 @@ public:
     // `sheetKind` is "deviceproperties" or "documentproperties". The callback may be empty.
     UserSettingRepository(MetaDataIF* settings, std::shared_ptr<LocalStorage> storage,
                           std::shared_ptr<ShortcutModel> shortcutModel, std::u16string sheetKind,
-                          CriticalSection* lock, Callback callback,
-                          std::shared_ptr<UserRegistoryStorage> userRegistry);
+                          Callback callback, std::shared_ptr<UserRegistoryStorage> userRegistry);
     ~UserSettingRepository();
 
     void registerPage(const std::shared_ptr<Screen>& page);
@@ -49,6 +47,8 @@ public:
     void attachSheet(HWND page);
     void detachSheet();
 
+    // The sheet may be about to apply its pages.
+    void restartApply() { appliedCount_ = 0; }
     // A page was applied. The last one completes the sheet's apply.
     ApplyResult select();
     // The sheet was cancelled.
@@ -72,7 +72,6 @@ private:
     std::shared_ptr<LocalStorage> storage_;
     std::shared_ptr<UserRegistoryStorage> userRegistry_;
     std::shared_ptr<ShortcutModel> shortcutModel_;
-    CriticalSection* lock_;
     int pageCount_ = 0;
     int appliedCount_ = 0;
     bool suppressed_ = false;

@@ -5,8 +5,6 @@
 #include <uxtheme.h>
 #include <windows.h>
 
-class CriticalSection;
-
 // 0 when it can't be told.
 DWORD getComCtlMajorVersion();
 
@@ -23,5 +21,5 @@ HRESULT queryThemeMargins(HWND window, const WCHAR* classes, HDC context, int pa
 HBRUSH createThemedBackgroundBrush(HWND tab, HWND page, const WCHAR* classes, int part, int state);
 
 // Sends the wheel's turns to the window under the pointer, for the calling thread.
-void installMouseWheelHook(CriticalSection* lock);
-void removeMouseWheelHook(CriticalSection* lock);
+void installMouseWheelHook();
+void removeMouseWheelHook();

@@ -1,0 +1,6 @@
+#pragma once
+
+#include <windef.h>
+
+// This module's handle: it tells where the files beside the module lie.
+HMODULE getModuleInstance();
