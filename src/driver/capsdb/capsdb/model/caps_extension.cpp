@@ -4,6 +4,7 @@
 #include "database/interface/extension_host.h"
 #include "database/interface/result_lists.h"
 #include "database/interface/value_query.h"
+#include "foundation/text/strings.h"
 #include "model/item_table.h"
 
 namespace {
@@ -13,10 +14,6 @@ CDB_Item_S* queryItem(CapsDatabase* database, const WCHAR* itemName) try {
     return item ? makeItemNode(item->detail()) : nullptr;
 } catch (...) {
     return nullptr;
-}
-
-std::u16string textOf(const WCHAR* text) {
-    return text ? text : u"";
 }
 
 // One record for each node of a list.
@@ -32,19 +29,19 @@ ConstraintRule convertRule(const ExtensionRule_S& rule) {
     return {rule.inForce == 1,
             convertList(rule.conditions,
                         [](const ExtensionCondition_S& condition) {
-                            return OptionInfo{textOf(condition.itemName), textOf(condition.value),
-                                              textOf(condition.operation), condition.hidden == 1};
+                            return OptionInfo{textOrEmpty(condition.itemName), textOrEmpty(condition.value),
+                                              textOrEmpty(condition.operation), condition.hidden == 1};
                         }),
             {}};
 }
 
 OptionDetail convertOption(const ExtensionOption_S& option) {
     OptionDetail detail;
-    detail.name = textOf(option.name);
-    detail.displayText = textOf(option.displayText);
+    detail.name = textOrEmpty(option.name);
+    detail.displayText = textOrEmpty(option.displayText);
     detail.constrained = option.constrained == 1;
     detail.values = convertList(option.values,
-                                [](const CDB_DataValue_S& value) { return textOf(value.value); });
+                                [](const CDB_DataValue_S& value) { return textOrEmpty(value.value); });
     detail.rules = convertList(option.rules, convertRule);
     return detail;
 }
@@ -58,7 +55,7 @@ KindData convertKindData(std::u16string_view kind, const void* data) {
         const auto& info = *static_cast<const CDB_StringInfo_S*>(data);
         return StringLimits{static_cast<DWORD>(info.minimumLength),
                             static_cast<DWORD>(info.maximumLength),
-                            textOf(info.characterType),
+                            textOrEmpty(info.characterType),
                             info.reserved == 1,
                             info.required == 1,
                             info.asPossible == 1};
@@ -69,7 +66,7 @@ KindData convertKindData(std::u16string_view kind, const void* data) {
     }
     if (kind == u"table") {
         const auto& info = *static_cast<const CDB_TableInfo_S*>(data);
-        return TableLimits{info.minimumRows, info.maximumRows, textOf(info.columns),
+        return TableLimits{info.minimumRows, info.maximumRows, textOrEmpty(info.columns),
                            info.flag == 1};
     }
     return {};
@@ -123,11 +120,11 @@ std::vector<ExtensionItemDefinition> CapsExtension::itemDefinitions() const {
     const ModuleNode list(host_, name_, host_.itemDefinitions(name_.c_str()));
     return convertList(list.get(), [](const ExtensionItemDefinition_S& node) {
         ExtensionItemDefinition definition;
-        definition.name = textOf(node.name);
-        definition.defaultValue = textOf(node.defaultValue);
+        definition.name = textOrEmpty(node.name);
+        definition.defaultValue = textOrEmpty(node.defaultValue);
         definition.hidden = node.hidden == 1;
         definition.order = node.order;
-        definition.kind = textOf(node.kind);
+        definition.kind = textOrEmpty(node.kind);
         definition.resettable = node.resettable == 1;
         return definition;
     });
@@ -140,10 +137,10 @@ ItemDetail CapsExtension::itemDetail(const std::u16string& itemName) const {
     detail.name = itemName;
     const ModuleNode node(host_, name_, host_.itemDetail(name_.c_str(), itemName.c_str()));
     if (const ExtensionItem_S* item = node.get()) {
-        detail.currentValue = textOf(item->currentValue);
+        detail.currentValue = textOrEmpty(item->currentValue);
         detail.constrained = item->constrained == 1;
         detail.hidden = item->hidden == 1;
-        detail.kindName = textOf(item->kind);
+        detail.kindName = textOrEmpty(item->kind);
         detail.kindData = convertKindData(detail.kindName, item->kindData);
         detail.optionCount = item->optionCount;
         detail.rules = convertList(item->rules, convertRule);
@@ -155,7 +152,7 @@ std::u16string CapsExtension::currentValue(const std::u16string& itemName) const
     if (!opened_)
         return {};
     const ModuleNode node(host_, name_, host_.itemDetail(name_.c_str(), itemName.c_str()));
-    return node.get() ? textOf(node.get()->currentValue) : std::u16string();
+    return node.get() ? textOrEmpty(node.get()->currentValue) : std::u16string();
 }
 
 bool CapsExtension::setItemValue(const std::u16string& itemName, std::u16string_view value) {
@@ -178,6 +175,6 @@ CapsExtensions createCapsExtensions(CapsExtensionHost* host) {
     const std::unique_ptr<ExtensionName_S, decltype(release)> names(host->extensionNames(),
                                                                     release);
     for (const ExtensionName_S* node = names.get(); node; node = node->next)
-        extensions.push_back(std::make_unique<CapsExtension>(textOf(node->name), *host));
+        extensions.push_back(std::make_unique<CapsExtension>(textOrEmpty(node->name), *host));
     return extensions;
 }

@@ -6,6 +6,10 @@
 
 #include "foundation/system/basic_types.h"
 
+// Null counts as empty.
+inline std::u16string textOrEmpty(const WCHAR* text) {
+    return text ? text : u"";
+}
 std::u16string toUpperString(std::u16string_view text);
 std::u16string toLowerString(std::u16string_view text);
 std::u16string joinStrings(const WideStrings& texts, std::u16string_view separator);

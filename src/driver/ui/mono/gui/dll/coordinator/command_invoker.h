@@ -4,6 +4,10 @@
 
 class Action;
 
+// Hangs an action at the end of a chain, which may be empty as yet. Throws std::invalid_argument
+// without an action.
+void appendCommand(std::shared_ptr<Action>& chain, const std::shared_ptr<Action>& action);
+
 // Runs a push button's actions.
 class CommandInvoker : public Coordinator, public CreatedAsObserver<CommandInvoker> {
 public:

@@ -50,6 +50,9 @@ protected:
     virtual void onRestoreDefaults() {}
     virtual void onUpdateAvailability() {}
 
+    // Has every screen of the sheet show its values again.
+    void refreshAllScreens();
+
     Application* application() const { return application_.get(); }
     const std::shared_ptr<Application>& sharedApplication() const { return application_; }
     HWND window() const { return window_; }

@@ -35,12 +35,12 @@ protected:
 
     // Null without an item; good until the next change of any value.
     const CDB_Item_S* getItem() const;
-    // Hands a value to the item. `lockScreen` keeps half-changed controls off the screen meanwhile.
-    Applied setItemValue(const std::u16string& value, bool lockScreen);
+    // Hands a value to the item, unless it has it already. `lockScreen` keeps half-changed controls
+    // off the screen meanwhile; `share` shows the change on the sheet's other screens, too.
+    Applied applyValue(const std::u16string& value, bool lockScreen, bool share);
 
     bool itemExists() const { return itemExists_; }
     const std::u16string& currentValue() const { return currentValue_; }
-    void setCurrentValue(std::u16string value) { currentValue_ = std::move(value); }
 
 private:
     std::u16string currentValue_;

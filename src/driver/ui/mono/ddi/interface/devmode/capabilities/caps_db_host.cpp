@@ -3,6 +3,7 @@
 #include <winspool.h>
 
 #include "foundation/storage/printer_data_store.h"
+#include "foundation/text/strings.h"
 #include "services/spooler_queries.h"
 
 namespace {
@@ -25,10 +26,6 @@ WCHAR* copyText(const WCHAR* text) {
     auto* const copy = new WCHAR[source.size() + 1]();
     source.copy(copy, source.size());
     return copy;
-}
-
-std::u16string textOrEmpty(const WCHAR* text) {
-    return text ? text : u"";
 }
 
 }  // namespace
