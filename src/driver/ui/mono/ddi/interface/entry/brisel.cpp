@@ -1,19 +1,162 @@
 #include "entry/brisel.h"
 
-// Nothing is kept outside the DEVMODE so far.
+#include <cstring>
 
-Bytes Brisel::loadDeviceSettings() {
+#include "entry/personal_data.h"
+#include "foundation/files/locked_files.h"
+#include "foundation/printer/driver_info.h"
+#include "foundation/storage/printer_data_store.h"
+#include "foundation/storage/storage_names.h"
+#include "foundation/system/binary_buffer.h"
+#include "services/job_codes/stored_bytes.h"
+
+namespace {
+
+constexpr const WCHAR* uiScope = u"ui_scope";
+constexpr const WCHAR* commonScope = u"common_scope";
+
+// Stands before the settings in the shared file, and alone in the printer's data.
+struct SettingsStamp {
+    FILETIME written;
+    DWORD checkWord;
+};
+static_assert(sizeof(SettingsStamp) == 12);
+
+SettingsStamp makeStamp() {
+    SettingsStamp stamp{};
+    GetSystemTimeAsFileTime(&stamp.written);
+    stamp.checkWord = computeBufferChecksum(&stamp.written, sizeof stamp.written);
+    return stamp;
+}
+
+bool readStamp(const Bytes& bytes, SettingsStamp& stamp) {
+    if (bytes.size() < sizeof stamp)
+        return false;
+    std::memcpy(&stamp, bytes.data(), sizeof stamp);
+    return true;
+}
+
+bool moveText(PrinterDataStore& data, const std::u16string& from, const std::u16string& to) {
+    std::u16string text;
+    return data.getString(from, text, commonScope) && !text.empty() &&
+           data.setStringValue(to, text, commonScope) && data.deleteValue(from, commonScope);
+}
+
+}  // namespace
+
+bool Brisel::saveDeviceSettings(const Bytes& stream) {
+    Bytes stored;
+    if (stream.empty() || !translator_ || !encodeStoredBytes(*translator_, stream, stored))
+        return false;
+    PrinterDataStore data(environment_.printer, environment_.lock);
+    DWORD pending = 0;
+    data.getDword(u"Upgrade_Bidi_Worked", pending, commonScope);
+    const bool written = data.setBytes(pending == 1 ? u"Upgrade_Bidi_Settings" : u"Device_Settings",
+                                       stored, uiScope);
+    return writeSharedSettingsFile(data, stored, written) || written;
+}
+
+Bytes Brisel::loadDeviceSettings() try {
+    PrinterDataStore data(environment_.printer, environment_.lock);
+    const bool pending = applyPendingUpgrade(data);
+    Bytes stored;
+    data.getBinary(pending ? u"Upgrade_Bidi_Settings" : u"Device_Settings", stored, uiScope);
+    mergeSharedSettingsFile(data, stored);
+    Bytes stream;
+    if (translator_)
+        decodeStoredBytes(*translator_, stored, stream);
+    return stream;
+} catch (const std::exception&) {
     return {};
 }
 
-Bytes Brisel::deserializeBrisel() {
+// True while what the device told still waits.
+bool Brisel::applyPendingUpgrade(PrinterDataStore& data) {
+    DWORD pending = 0;
+    if (!data.getDword(u"Upgrade_Bidi_Worked", pending, commonScope) || pending == 0)
+        return false;
+    Bytes settings;
+    if (data.getBinary(u"Upgrade_Bidi_Settings", settings, uiScope) && !settings.empty()) {
+        if (!DriverInfo::create(environment_.lock, environment_.module, environment_.printer)
+                 ->isRegistryWritable() ||
+            !data.setBytes(u"Device_Settings", settings, uiScope))
+            return true;
+        moveText(data, u"Upgrade_Bidi_ModelName", u"PrinterModelName");
+    }
+    // Only now: until then a reader that comes in between takes the waiting settings.
+    data.setDword(u"Upgrade_Bidi_Worked", 0, commonScope);
+    data.deleteValue(u"Upgrade_Bidi_Settings", uiScope);
+    return false;
+}
+
+bool Brisel::isUserUpdateEnabled() try {
+    CapsDBIF* const capsDB = settings_ ? settings_->getCapsDB() : nullptr;
+    WCHAR* const value =
+        capsDB ? capsDB->GetItemCurrentValue(u"updatewithbidi_enableuser") : nullptr;
+    const bool enabled = value && std::u16string_view(value) == u"on";
+    if (value)
+        capsDB->ReleaseStream(value);
+    return enabled;
+} catch (const std::exception&) {
+    return false;
+}
+
+std::u16string Brisel::sharedSettingsPath() {
+    const std::u16string directory =
+        getPrinterDirectoryName(environment_.printer, environment_.lock);
+    const std::u16string folder =
+        directory.empty()
+            ? directory
+            : makePrinterDataFolderPath(environment_.printer->getDriverName(), directory, true);
+    return folder.empty() ? folder : folder + u"Device_Settings.dat";
+}
+
+// Users who may not write the printer's data leave what they learnt from the device in a file.
+bool Brisel::writeSharedSettingsFile(PrinterDataStore& data, const Bytes& settings,
+                                     bool inPrinterData) {
+    if (!isUserUpdateEnabled())
+        return false;
+    const SettingsStamp stamp = makeStamp();
+    const auto* const head = reinterpret_cast<const BYTE*>(&stamp);
+    const std::u16string path = sharedSettingsPath();
+    if (inPrinterData &&
+        data.setBinary(u"Device_Settings_TimeStamp", head, sizeof stamp, uiScope)) {
+        if (!path.empty())
+            deleteFileLocked(path);
+        return true;
+    }
+    Bytes file(head, head + sizeof stamp);
+    file.insert(file.end(), settings.begin(), settings.end());
+    return !path.empty() && writeFileLocked(path, file);
+}
+
+// The later of the two copies counts.
+void Brisel::mergeSharedSettingsFile(PrinterDataStore& data, Bytes& settings) {
+    if (!isUserUpdateEnabled())
+        return;
+    Bytes file;
+    SettingsStamp inFile{};
+    const std::u16string path = sharedSettingsPath();
+    if (path.empty() || !fileExistsLocked(path) || !readFileLocked(path, file) ||
+        file.size() <= sizeof inFile || !readStamp(file, inFile))
+        return;
+    Bytes stored;
+    SettingsStamp inPrinterData{};
+    if (!data.getBinary(u"Device_Settings_TimeStamp", stored, uiScope) ||
+        !readStamp(stored, inPrinterData) ||
+        CompareFileTime(&inFile.written, &inPrinterData.written) > 0)
+        settings.assign(file.begin() + sizeof inFile, file.end());
+}
+
+bool Brisel::serializeBrisel(const Bytes& stream) {
+    const auto personal = PersonalData::create(environment_, translator_, context_);
+    return personal && !stream.empty() && personal->storeCurrentJobCode(stream);
+}
+
+Bytes Brisel::deserializeBrisel() try {
+    Bytes stream;
+    const auto personal = PersonalData::create(environment_, translator_, context_);
+    return personal && personal->getCurrentJobCode(stream) ? stream : Bytes();
+} catch (const std::exception&) {
     return {};
-}
-
-bool Brisel::saveDeviceSettings(const Bytes&) {
-    return false;
-}
-
-bool Brisel::serializeBrisel(const Bytes&) {
-    return false;
 }

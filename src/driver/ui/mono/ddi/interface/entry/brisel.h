@@ -1,16 +1,25 @@
 #pragma once
 
-#include "entry/driver_context.h"
+#include "entry/meta_data_if.h"
 #include "foundation/system/basic_types.h"
 #include "services/encrypt.h"
 #include "services/printer_environment.h"
 
-// The settings streams that lie outside the DEVMODE: the device settings in the printer's data, and
-// the user's job codes.
+class PrinterDataStore;
+
+// The settings streams that lie outside the DEVMODE: the device settings, which all users share, in
+// the printer's data, and the user's job codes.
+//
+// What a device tells when its driver is upgraded waits beside the settings in force until somebody
+// reads them who may write the printer's data.
 class Brisel {
 public:
-    Brisel(const PrinterEnvironment& environment, Encrypt* translator, const DriverContext* context)
-        : environment_(environment), translator_(translator), context_(context) {}
+    Brisel(const PrinterEnvironment& environment, Encrypt* translator, MetaDataIF* settings,
+           const DriverContext* context)
+        : environment_(environment),
+          translator_(translator),
+          settings_(settings),
+          context_(context) {}
 
     // Both answer an empty stream when nothing is stored.
     Bytes loadDeviceSettings();
@@ -20,7 +29,14 @@ public:
     bool serializeBrisel(const Bytes& stream);
 
 private:
-    [[maybe_unused]] PrinterEnvironment environment_;
-    [[maybe_unused]] Encrypt* translator_;
-    [[maybe_unused]] const DriverContext* context_;
+    bool isUserUpdateEnabled();
+    bool applyPendingUpgrade(PrinterDataStore& data);
+    void mergeSharedSettingsFile(PrinterDataStore& data, Bytes& settings);
+    bool writeSharedSettingsFile(PrinterDataStore& data, const Bytes& settings, bool inPrinterData);
+    std::u16string sharedSettingsPath();
+
+    PrinterEnvironment environment_;
+    Encrypt* translator_;
+    MetaDataIF* settings_;
+    const DriverContext* context_;
 };

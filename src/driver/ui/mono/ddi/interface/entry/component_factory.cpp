@@ -3,6 +3,7 @@
 #include "devmode/option_tree/option_tree_gui.h"
 #include "entry/gui.h"
 #include "entry/meta_data.h"
+#include "entry/personal_data.h"
 #include "foundation/system/checked_allocation.h"
 
 namespace {
@@ -35,7 +36,8 @@ std::unique_ptr<ValidationIF> ComponentFactory::createValidation(MetaDataIF* set
         "ValidationIF.");
 }
 
-// Job codes are not kept so far.
 std::unique_ptr<PrivateInformationUIInterface> ComponentFactory::createPrivateInformationUI() {
-    throw BadAllocation("PrivateInformationUIInterface.");
+    return required(
+        PersonalData::create(call_.environment(), &call_.translator(), &call_.context()),
+        "PrivateInformationUIInterface.");
 }

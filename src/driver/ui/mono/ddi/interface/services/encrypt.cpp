@@ -120,7 +120,7 @@ public:
     }
     void release() override {
         if (interface_)
-            if (const auto dispose = file_->function<JCDisposeInterface>("JCDisposeInterface"))
+            if (const auto dispose = file_->function<DisposeJobCodeInterface>("JCDisposeInterface"))
                 dispose(interface_);
         interface_ = nullptr;
         isBound_ = false;
@@ -129,7 +129,7 @@ public:
 private:
     bool bindFunctions() {
         functions_ = {};
-        if (const auto getInterface = file_->function<JCGetInterface>("JCGetInterface")) {
+        if (const auto getInterface = file_->function<GetJobCodeInterface>("JCGetInterface")) {
             // The newest that the module has.
             for (const DWORD id : {0x184, 0x183, 0x182}) {
                 const void* found = nullptr;

@@ -19,8 +19,20 @@ struct JobCodeTranslator {
 };
 
 // An interface of the module is a table of functions; a translator's four come first in theirs.
-using JCGetInterface = INT(WINAPI*)(DWORD id, const void** functions);
-using JCDisposeInterface = INT(WINAPI*)(const void* functions);
+using GetJobCodeInterface = INT(WINAPI*)(DWORD id, const void** functions);
+using DisposeJobCodeInterface = INT(WINAPI*)(const void* functions);
+
+// What the module knows of a printer's user, by kind. Without a buffer, `get` tells the size.
+inline constexpr DWORD jobCodeValuesId = 0x106;
+struct JobCodeValues {
+    const void* reserved[3];
+    INT(WINAPI* open)(const WCHAR* printerName, HANDLE* context);
+    INT(WINAPI* close)(HANDLE context);
+    const void* reserved5;
+    // Form 1 is wide text, 3 bytes.
+    INT(WINAPI* get)
+    (HANDLE context, DWORD kind, DWORD form, void* buffer, DWORD bufferSize, DWORD* size);
+};
 
 struct JC_DES04A_PARAMW {
     const WCHAR* lpszUserName;

@@ -56,7 +56,7 @@ private:
           settings_(settings),
           context_(context),
           devmode_(std::move(devmode)),
-          brisel_(environment, translator, context) {}
+          brisel_(environment, translator, settings, context) {}
 
     PrinterEnvironment environment_;
     MetaDataIF* settings_;

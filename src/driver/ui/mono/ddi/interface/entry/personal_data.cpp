@@ -1,0 +1,104 @@
+#include "entry/personal_data.h"
+
+#include "foundation/system/environment.h"
+#include "foundation/text/strings.h"
+#include "services/system_queries.h"
+
+namespace {
+
+bool isLocalSystem() {
+    return toLowerString(getEffectiveUserName()) == getLocalSystemAccountName();
+}
+
+Bytes bytesOf(const StreamBuffer& buffer) {
+    return {buffer.data(), buffer.data() + buffer.size()};
+}
+
+// Plug-ins and the user interface call these: a failure is an answer.
+template <class Work>
+bool attempt(Work work) try {
+    return work();
+} catch (const std::exception&) {
+    return false;
+}
+
+}  // namespace
+
+std::unique_ptr<PersonalData> PersonalData::create(const PrinterEnvironment& environment,
+                                                   Encrypt* translator,
+                                                   const DriverContext* context) {
+    JobCodeOwner owner = makeJobCodeOwner(environment, translator);
+    if (!context || !owner.complete())
+        return nullptr;
+    return std::unique_ptr<PersonalData>(new PersonalData(std::move(owner), context));
+}
+
+bool PersonalData::getDefaultJobCode(Bytes& code) {
+    return attempt([&] {
+        if (!shared_.getDefaultJobCode(code))
+            return own_.getDefaultJobCode(code);
+        if (isLocalSystem() && own_.setDefaultJobCode(code))
+            shared_.deleteDataFile(u"factory_jobcode");
+        return true;
+    });
+}
+
+bool PersonalData::getCurrentJobCode(Bytes& code) {
+    return attempt([&] {
+        if (own_.getCurrentJobCode(code))
+            return true;
+        if (!shared_.getCurrentJobCode(code))
+            return false;
+        const bool isClientsPrinter = owner_.printerName.find(u"\\\\CSR|") != std::u16string::npos;
+        if (isLocalSystem() && !isClientsPrinter && own_.setCurrentJobCode(code))
+            shared_.deleteDataFile(u"current_jobcode");
+        return true;
+    });
+}
+
+bool PersonalData::setDefaultJobCode(const StreamBuffer& code) {
+    return attempt([&] {
+        BriselStorageIF& storage = isLocalSystem() ? static_cast<BriselStorageIF&>(shared_) : own_;
+        return storage.setDefaultJobCode(bytesOf(code));
+    });
+}
+
+bool PersonalData::setCurrentJobCode(const StreamBuffer& code, const std::u16string& name) {
+    return attempt([&] {
+        return name.empty() ? storeCurrentJobCode(bytesOf(code))
+                            : own_.setTemporaryData(name, bytesOf(code));
+    });
+}
+
+bool PersonalData::storeCurrentJobCode(const Bytes& code) {
+    const bool isShared = isLocalSystem() || !context_->has(spoolerQueryCall);
+    return isShared ? shared_.setCurrentJobCode(code) : own_.setCurrentJobCode(code);
+}
+
+void PersonalData::deleteCurrentJobCode() {
+    attempt([&] {
+        own_.deleteCurrentJobCode();
+        return true;
+    });
+}
+
+void PersonalData::deleteSharedCurrentJobCode() {
+    attempt([&] { return shared_.deleteDataFile(u"current_jobcode"); });
+}
+
+bool PersonalData::takePopupResult(const std::u16string& name) {
+    return name.empty() || attempt([&] {
+               const bool result = own_.getPopupResult(name);
+               own_.deletePopupResult(name);
+               return result;
+           });
+}
+
+bool PersonalData::takeTemporaryValue(Bytes& value, const std::u16string& name) {
+    return !name.empty() && attempt([&] {
+        if (!own_.getTemporaryData(name, value))
+            return false;
+        own_.deleteTemporaryData(name);
+        return true;
+    });
+}

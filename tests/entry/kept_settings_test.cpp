@@ -1,0 +1,222 @@
+// What is kept outside the DEVMODE: device settings for everybody, job codes for each user.
+#include <platform/control.h>
+
+#include <algorithm>
+
+#include "devmode/fake_caps_db.h"
+#include "entry/brisel.h"
+#include "entry/personal_data.h"
+#include "fake_meta_data.h"
+#include "foundation/files/locked_files.h"
+#include "foundation/storage/registry.h"
+#include "printer_interface_fixture.h"
+
+namespace {
+
+const Bytes first{1, 2, 3}, second{4, 5, 6, 7};
+
+class KeptSettingsTest : public PrinterInterfaceTest {
+protected:
+    KeptSettingsTest() {
+        lock_.initialize();
+        setDirectory(printerName_, u"folder");
+        setDirectory(otherPrinterName_, u"other");
+    }
+    ~KeptSettingsTest() override { lock_.destroy(); }
+
+    static void setDirectory(const std::u16string& printerName, const std::u16string& directory) {
+        const auto printer = PrinterHandle::create(printerName.c_str(), 1, 0);
+        PrinterDataStore(printer.get(), nullptr)
+            .setStringValue(u"PrinterDirectoryName", directory, u"common_scope");
+    }
+
+    // One call of the printer interface by the present user.
+    template <class Work>
+    auto call(Work work, const std::u16string& printerName, DWORD accessFlag = 1) {
+        const auto printer = PrinterHandle::create(printerName.c_str(), accessFlag, 0);
+        const auto translator = Encrypt::create(module_);
+        const PrinterEnvironment environment{module_, &lock_, printer.get()};
+        return work(environment, *translator);
+    }
+    template <class Work>
+    auto withBrisel(Work work, DWORD accessFlag = 1) {
+        return call(
+            [&](const PrinterEnvironment& environment, Encrypt& translator) {
+                Brisel brisel(environment, &translator, &settings_, &context_);
+                return work(brisel);
+            },
+            printerName_, accessFlag);
+    }
+    bool save(const Bytes& settings) {
+        return withBrisel([&](Brisel& brisel) { return brisel.saveDeviceSettings(settings); });
+    }
+    Bytes load() {
+        return withBrisel([](Brisel& brisel) { return brisel.loadDeviceSettings(); });
+    }
+    bool saveCode(const Bytes& code) {
+        return withBrisel([&](Brisel& brisel) { return brisel.serializeBrisel(code); });
+    }
+    Bytes loadCode() {
+        return withBrisel([](Brisel& brisel) { return brisel.deserializeBrisel(); });
+    }
+    PrinterDataStore data() { return {dataPrinter_.get(), nullptr}; }
+
+    static void breakJobCodeModule() {
+        platform::setModuleExports(getModuleFolder(nullptr) + u"lumbexjc.dll",
+                                   {{"nothing", nullptr}});
+    }
+    static void restoreJobCodeModule() {
+        platform::setModuleExports(getModuleFolder(nullptr) + u"lumbexjc.dll", {});
+    }
+
+    CriticalSection lock_;
+    FakeCapsDB capsDB_;
+    FakeMetaData settings_{&capsDB_};
+    DriverContext context_{anyCall | spoolerQueryCall};
+    std::unique_ptr<PrinterHandle> dataPrinter_ = PrinterHandle::create(printerName_.c_str(), 1, 0);
+};
+
+TEST_F(KeptSettingsTest, DeviceSettingsAreStoredEncodedOrNotAtAll) {
+    EXPECT_EQ(load(), Bytes());
+    EXPECT_FALSE(save({}));
+    ASSERT_TRUE(save(first));
+    EXPECT_EQ(load(), first);
+    Bytes stored;
+    ASSERT_TRUE(data().getBinary(u"Device_Settings", stored, u"ui_scope"));
+    EXPECT_EQ(std::search(stored.begin(), stored.end(), first.begin(), first.end()), stored.end());
+
+    breakJobCodeModule();
+    EXPECT_FALSE(save(second));
+    EXPECT_EQ(load(), Bytes());
+    restoreJobCodeModule();
+    EXPECT_EQ(load(), first);
+}
+
+TEST_F(KeptSettingsTest, WhatAnUpgradeLearntWaitsForSomebodyWhoMayStoreIt) {
+    ASSERT_TRUE(save(first));
+    data().setDword(u"Upgrade_Bidi_Worked", 1, u"common_scope");
+    data().setStringValue(u"Upgrade_Bidi_ModelName", u"New Model", u"common_scope");
+    ASSERT_TRUE(save(second));
+
+    platform::setLimitedUsers({u"guest"});
+    platform::setProcessUser(u"guest");
+    const auto readAsGuest = [&] {
+        return withBrisel([](Brisel& brisel) { return brisel.loadDeviceSettings(); }, 0);
+    };
+    EXPECT_EQ(readAsGuest(), second);
+    EXPECT_TRUE(data().hasValue(u"Upgrade_Bidi_Settings", u"ui_scope"));
+
+    platform::setProcessUser(u"tester");
+    EXPECT_EQ(load(), second);
+    EXPECT_FALSE(data().hasValue(u"Upgrade_Bidi_Settings", u"ui_scope"));
+    std::u16string model;
+    data().getString(u"PrinterModelName", model, u"common_scope");
+    EXPECT_EQ(model, u"New Model");
+    EXPECT_EQ(load(), second);
+}
+
+TEST_F(KeptSettingsTest, UsersWithoutRightsShareWhatTheyLearntFromTheDevice) {
+    const std::u16string file =
+        u"C:\\ProgramData\\MORVA_DRV\\Lumbex Printer Driver\\folder\\Device_Settings.dat";
+    ASSERT_TRUE(save(first));
+    platform::setLimitedUsers({u"guest"});
+    platform::setProcessUser(u"guest");
+    const auto saveAsGuest = [&] {
+        return withBrisel([](Brisel& brisel) { return brisel.saveDeviceSettings(second); }, 0);
+    };
+    EXPECT_FALSE(saveAsGuest());
+    capsDB_.values[u"updatewithbidi_enableuser"] = u"on";
+    EXPECT_TRUE(saveAsGuest());
+    EXPECT_TRUE(fileExistsLocked(file));
+
+    platform::setProcessUser(u"tester");
+    EXPECT_EQ(load(), second);
+    ASSERT_TRUE(save(first));
+    EXPECT_FALSE(fileExistsLocked(file));
+    EXPECT_EQ(load(), first);
+    // A file without settings counts for nothing.
+    writeFileLocked(file, Bytes(12));
+    EXPECT_EQ(load(), first);
+    EXPECT_EQ(capsDB_.lent, 0);
+}
+
+TEST_F(KeptSettingsTest, EachUserHasJobCodesOfTheirOwn) {
+    ASSERT_TRUE(saveCode(first));
+    platform::setProcessUser(u"neighbour");
+    EXPECT_EQ(loadCode(), Bytes());
+    ASSERT_TRUE(saveCode(second));
+    EXPECT_EQ(loadCode(), second);
+    platform::setProcessUser(u"tester");
+    EXPECT_EQ(loadCode(), first);
+
+    breakJobCodeModule();
+    EXPECT_FALSE(saveCode(second));
+    restoreJobCodeModule();
+    EXPECT_EQ(loadCode(), first);
+}
+
+TEST_F(KeptSettingsTest, TheSystemsJobCodeServesWhoHasNone) {
+    platform::setProcessUser(u"SYSTEM");
+    ASSERT_TRUE(saveCode(first));
+    platform::setProcessUser(u"tester");
+    EXPECT_EQ(loadCode(), first);
+    ASSERT_TRUE(saveCode(second));
+    EXPECT_EQ(loadCode(), second);
+    // Read once more by the system's account, the code is that account's own.
+    platform::setProcessUser(u"SYSTEM");
+    EXPECT_EQ(loadCode(), first);
+    EXPECT_EQ(loadCode(), first);
+    platform::setProcessUser(u"neighbour");
+    EXPECT_EQ(loadCode(), Bytes());
+}
+
+TEST_F(KeptSettingsTest, PrintersThatShareAFolderShareTheCurrentCode) {
+    const auto store = [&](const std::u16string& printer, const Bytes& code) {
+        return call(
+            [&](const PrinterEnvironment& environment, Encrypt& translator) {
+                return RegistryBriselStorage(makeJobCodeOwner(environment, &translator))
+                    .setCurrentJobCode(code);
+            },
+            printer);
+    };
+    const auto read = [&](const std::u16string& printer) {
+        return call(
+            [&](const PrinterEnvironment& environment, Encrypt& translator) {
+                Bytes code;
+                RegistryBriselStorage(makeJobCodeOwner(environment, &translator))
+                    .getCurrentJobCode(code);
+                return code;
+            },
+            printer);
+    };
+    ASSERT_TRUE(store(printerName_, first));
+    setDirectory(otherPrinterName_, u"folder");
+    EXPECT_EQ(read(otherPrinterName_), first);
+    ASSERT_TRUE(store(otherPrinterName_, second));
+    EXPECT_EQ(read(printerName_), second);
+    // With a folder of its own again, it leaves the other's code alone.
+    setDirectory(printerName_, u"new folder");
+    ASSERT_TRUE(store(printerName_, first));
+    EXPECT_EQ(read(otherPrinterName_), second);
+}
+
+TEST_F(KeptSettingsTest, AJobsAnswersAreTakenOnce) {
+    call(
+        [&](const PrinterEnvironment& environment, Encrypt& translator) {
+            const auto personal = PersonalData::create(environment, &translator, &context_);
+            RegistryBriselStorage storage(makeJobCodeOwner(environment, &translator));
+            EXPECT_TRUE(storage.setTemporaryData(u"job", first));
+            storage.setPopupResult(u"job", false);
+
+            Bytes value;
+            EXPECT_TRUE(personal->takeTemporaryValue(value, u"job"));
+            EXPECT_EQ(value, first);
+            EXPECT_FALSE(personal->takeTemporaryValue(value, u"job"));
+            EXPECT_FALSE(personal->takePopupResult(u"job"));
+            EXPECT_TRUE(personal->takePopupResult(u"job"));
+            return 0;
+        },
+        printerName_);
+}
+
+}  // namespace
