@@ -39,12 +39,12 @@ StandIn* standIn = nullptr;
 
 HPROPSHEETPAGE* createProperty(MetaDataIF* settings, BOOL deviceSheet, PrinterHandle*,
                                CriticalSection*, GuiCallback callback, LiteDelegateIF* context,
-                               DWORD* pageCount, DWORD* startPage, GuiSession** session) {
+                               DWORD* pageCount, DWORD* startPage, GuiObjects_S** session) {
     standIn->settings = settings;
     standIn->deviceSheet = deviceSheet;
     standIn->callback = callback;
     standIn->context = context;
-    *session = reinterpret_cast<GuiSession*>(standIn);
+    *session = reinterpret_cast<GuiObjects_S*>(standIn);
     if (standIn->fails)
         return nullptr;
     ++standIn->sessions;
@@ -55,12 +55,12 @@ HPROPSHEETPAGE* createProperty(MetaDataIF* settings, BOOL deviceSheet, PrinterHa
     return standIn->pages.data();
 }
 
-void destroyProperty(GuiSession* session) {
-    EXPECT_EQ(session, reinterpret_cast<GuiSession*>(standIn));
+void destroyProperty(GuiObjects_S* session) {
+    EXPECT_EQ(session, reinterpret_cast<GuiObjects_S*>(standIn));
     --standIn->sessions;
 }
 
-void autoConfig(MetaDataIF*, GuiSession*, GuiCallback, LiteDelegateIF*) {
+void autoConfig(MetaDataIF*, GuiObjects_S*, GuiCallback, LiteDelegateIF*) {
     ++standIn->autoConfigurations;
 }
 

@@ -1,21 +1,9 @@
 #include "script/di/component.h"
 
 #include "foundation/system/contain_failures.h"
+#include "foundation/system/scope_guard.h"
 
 namespace DI {
-
-namespace {
-
-class FlagWhile {
-public:
-    explicit FlagWhile(bool& flag) : flag_(flag) { flag_ = true; }
-    ~FlagWhile() { flag_ = false; }
-
-private:
-    bool& flag_;
-};
-
-}  // namespace
 
 void Component::setType(std::u16string_view typeName, DIFactory factory) {
     if (factory_ || !factory)
@@ -37,7 +25,8 @@ void Component::build() {
     if (!factory_ || builder_ || isBuilding_)
         return;
     const std::shared_ptr<Set::Hash> parameters = parameters_;
-    const FlagWhile building(isBuilding_);
+    isBuilding_ = true;
+    const ScopeGuard built([this] { isBuilding_ = false; });
     containFailures([&] { builder_ = factory_(name_, *parameters); });
 }
 

@@ -40,7 +40,7 @@ bool Gui::addPages(BOOL deviceSheet, HANDLE sheet, PFNCOMPROPSHEET sheetFunction
         return false;
     DWORD count = 0;
     DWORD start = 0;
-    GuiSession* session = nullptr;
+    GuiObjects_S* session = nullptr;
     HPROPSHEETPAGE* const pages =
         create(settings_, deviceSheet != FALSE, environment_.printer, environment_.lock,
                guiCallback, delegate_, &count, &start, &session);

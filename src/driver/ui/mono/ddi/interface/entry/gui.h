@@ -33,5 +33,5 @@ private:
     MetaDataIF* settings_;
     LiteDelegateIF* delegate_;
     std::unique_ptr<DllFile> library_;
-    GuiSession* session_ = nullptr;
+    GuiObjects_S* session_ = nullptr;
 };

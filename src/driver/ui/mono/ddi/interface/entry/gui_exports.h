@@ -10,16 +10,16 @@
 
 // Tells that the user applied or cancelled; `context` is the one given along.
 using GuiCallback = void (*)(LiteDelegateIF* context, BOOL applied);
-struct GuiSession;
+struct GuiObjects_S;
 
 extern "C" {
 // Makes a sheet's pages, which belong to the session. Null after a failure, when there is no
 // session either, whatever `session` holds.
 HPROPSHEETPAGE* CreateProperty(MetaDataIF* settings, BOOL deviceSheet, PrinterHandle* printer,
                                CriticalSection* lock, GuiCallback callback, LiteDelegateIF* context,
-                               DWORD* pageCount, DWORD* startPage, GuiSession** session);
-void DestroyProperty(GuiSession* session);
+                               DWORD* pageCount, DWORD* startPage, GuiObjects_S** session);
+void DestroyProperty(GuiObjects_S* session);
 // Asks the device what is installed, and has the session show it.
-void AutoConfig(MetaDataIF* settings, GuiSession* session, GuiCallback callback,
+void AutoConfig(MetaDataIF* settings, GuiObjects_S* session, GuiCallback callback,
                 LiteDelegateIF* context);
 }

@@ -24,7 +24,7 @@ struct ComponentPlacement {
     LONG width = 0;
     LONG height = 0;
     DWORD style = 0;
-    std::optional<COLORREF> background;
+    std::optional<COLORREF> background{};
 
     ComponentPlacement toPixels() const;
     RECT toRect() const { return {x, y, x + width, y + height}; }

@@ -18,6 +18,9 @@ public:
     // Makes the page for the sheet, which owns it from then on. Throws when there can be none.
     HPROPSHEETPAGE createPage(HANDLE activationContext, bool hasHelp);
 
+    std::shared_ptr<UserSettingRepository> getUserSettingRepository() const {
+        return repository_.lock();
+    }
     bool hasThemedBackground() const override { return true; }
     std::u16string getClassName() const override { return u"PropertyPage"; }
     bool ok() override;
