@@ -56,10 +56,7 @@ private:
     std::vector<Reason> collectReasons() const;
     WideStrings composeMessage(const std::vector<Reason>& reasons);
     std::u16string describeRule(const Rule& rule) const;
-    std::u16string itemDisplayName(const std::u16string& key) const;
     std::u16string subjectDisplayName(const std::u16string& feature) const;
-    std::u16string optionDisplayName(const std::u16string& feature,
-                                     const std::u16string& option) const;
     std::u16string describePosition(const std::u16string& feature) const;
     bool isOnOffItem(const std::u16string& feature) const;
     void loadPositions();

@@ -46,6 +46,7 @@ private:
 
     void loadEntries();
     Arrangement arrange() const;
+    void addTooltip(int cell, const Icon& icon, const RECT& area);
     void removeTooltips();
 
     std::shared_ptr<ImageBoxComponent> imageBox_;
@@ -56,6 +57,6 @@ private:
     std::vector<Entry> entries_;
     Arrangement arrangement_;
     HWND tooltipWindow_ = nullptr;
-    // Of the present arrangement; none until it was painted.
-    int tooltipCount_ = 0;
+    // The cells that have a tooltip.
+    std::vector<int> tooltips_;
 };

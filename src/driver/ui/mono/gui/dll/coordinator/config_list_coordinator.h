@@ -1,11 +1,12 @@
 #pragma once
 
+#include <json/json.h>
+
 #include <set>
 #include <vector>
 
 #include "coordinator/config_list_condition.h"
 #include "coordinator/coordinator.h"
-#include "foundation/capabilities/cdb_records.h"
 #include "foundation/system/basic_types.h"
 
 class ConfigListOutput;
@@ -51,13 +52,16 @@ private:
         std::vector<std::unique_ptr<Item>> children;
     };
 
-    void loadList(const std::u16string& prefix);
-    bool isVisible(const Item& item) const;
+    Item* addItemTo(Item& parent, const std::u16string& name, const WideStrings& conditions,
+                    DWORD flags, const std::u16string& mode, const std::u16string& displayName);
+    void loadList(const Json::Value& entries);
+    void render();
     void renderItem(const Item& item, const std::u16string& parentPath);
-    void renderTable(const Item& item, const CDB_Item_S& description, const std::u16string& path);
-    std::u16string getRowKey(const Item& item) const;
-    std::u16string getCaption(const std::u16string& key, bool detailed) const;
-    std::u16string getDisplayValue(const std::u16string& itemName, const std::u16string& value);
+    void renderTable(const Item& item, const std::u16string& path);
+    bool isVisible(const Item& item) const;
+    std::u16string getDisplayText(const std::u16string& itemName, const std::u16string& value,
+                                  bool isPrivate) const;
+    void sortByItem(WideStrings& values, const std::u16string& itemName) const;
 
     std::shared_ptr<LocalStorage> storage_;
     std::shared_ptr<ConfigListOutput> output_;

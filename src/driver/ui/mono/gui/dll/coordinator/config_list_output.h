@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 class GuiComponent;
 class ListViewComponent;
@@ -49,9 +50,17 @@ public:
     void finish() override;
 
 private:
+    struct Row {
+        std::u16string key;
+        std::u16string label;
+        std::u16string value;
+        bool operator==(const Row&) const = default;
+    };
+
     std::shared_ptr<ListViewComponent> component_;
+    std::vector<Row> rows_;
+    std::vector<Row> shown_;
     bool skipNext_ = true;
-    std::u16string pendingKey_;
-    std::u16string pendingLabel_;
-    std::u16string firstKey_;
+    // The last row has its label alone as yet.
+    bool awaitsValue_ = false;
 };

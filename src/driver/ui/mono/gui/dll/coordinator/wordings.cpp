@@ -31,3 +31,8 @@ std::u16string getDetailedWording(MetaDataIF* settings, const std::u16string& ke
     const std::u16string detailed = cutBeforeColon(getWording(settings, key + u"_detail"));
     return detailed.empty() ? cutBeforeColon(getWording(settings, key)) : detailed;
 }
+
+std::u16string getItemDisplayName(MetaDataIF* settings, const std::u16string& key) {
+    const std::u16string text = getDetailedWording(settings, key);
+    return text.empty() ? key : text;
+}

@@ -15,3 +15,5 @@ std::u16string getElementWording(MetaDataIF* settings, const std::u16string& ele
 std::u16string cutBeforeColon(std::u16string_view text);
 // The detailed wording of a setting or of a part of the user interface, else the plain one.
 std::u16string getDetailedWording(MetaDataIF* settings, const std::u16string& key);
+// The same; a key without any wording is shown itself.
+std::u16string getItemDisplayName(MetaDataIF* settings, const std::u16string& key);
