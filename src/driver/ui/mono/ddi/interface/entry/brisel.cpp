@@ -3,6 +3,7 @@
 #include <cstring>
 
 #include "entry/personal_data.h"
+#include "foundation/capabilities/feature_values.h"
 #include "foundation/files/locked_files.h"
 #include "foundation/printer/driver_info.h"
 #include "foundation/storage/printer_data_store.h"
@@ -89,16 +90,9 @@ bool Brisel::applyPendingUpgrade(PrinterDataStore& data) {
     return false;
 }
 
-bool Brisel::isUserUpdateEnabled() try {
-    CapsDBIF* const capsDB = settings_ ? settings_->getCapsDB() : nullptr;
-    WCHAR* const value =
-        capsDB ? capsDB->GetItemCurrentValue(u"updatewithbidi_enableuser") : nullptr;
-    const bool enabled = value && std::u16string_view(value) == u"on";
-    if (value)
-        capsDB->ReleaseStream(value);
-    return enabled;
-} catch (const std::exception&) {
-    return false;
+bool Brisel::isUserUpdateEnabled() {
+    return settings_ &&
+           getItemCurrentValueString(settings_->getCapsDB(), u"updatewithbidi_enableuser") == u"on";
 }
 
 std::u16string Brisel::sharedSettingsPath() {

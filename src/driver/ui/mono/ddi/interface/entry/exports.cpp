@@ -4,6 +4,7 @@
 #include "entry/device_capability_proxy.h"
 #include "entry/document_event_if.h"
 #include "entry/export_frame.h"
+#include "entry/installation/driver_event.h"
 #include "entry/job_attributes.h"
 #include "entry/printer_event.h"
 
@@ -28,8 +29,10 @@ BOOL WINAPI DrvUpgradePrinter(DWORD level, LPBYTE upgradeInfo) {
 BOOL WINAPI DrvDriverEvent(DWORD event, DWORD level, LPBYTE driverInfo, LPARAM parameter) {
     ExportFrame frame(ApiKind::DrvDriverEvent, LogPhase::OutBare, event, level, driverInfo,
                       parameter);
-    // The driver keeps nothing that isn't made and removed with its printers.
-    return frame.run(FALSE, [] { return TRUE; });
+    return frame.run(FALSE, [&] {
+        handleDriverEvent(event, level, driverInfo);
+        return TRUE;
+    });
 }
 
 BOOL WINAPI DrvConvertDevMode(LPWSTR printerName, PDEVMODEW input, PDEVMODEW output, LONG* size,

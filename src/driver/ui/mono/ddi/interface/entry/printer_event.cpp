@@ -2,11 +2,12 @@
 
 #include <winddiui.h>
 
+#include "entry/component_factory.h"
 #include "entry/device_capability_proxy.h"
-#include "entry/driver_call.h"
-#include "foundation/storage/printer_data_store.h"
+#include "entry/installation/printer_initialisation.h"
+#include "entry/installation/printer_removal.h"
 #include "foundation/system/checked_allocation.h"
-#include "services/printer_storage.h"
+#include "services/spooler_queries.h"
 
 namespace {
 
@@ -26,14 +27,6 @@ std::unique_ptr<PrinterHandle> openReportedPrinter(const WCHAR* name, INT event)
     throw BadAllocation("PrinterHandle.");
 }
 
-// An upgraded driver reports its printers anew: a folder that is there keeps what lies in it.
-void initializePrinter(const DriverCall& call) {
-    const PrinterEnvironment environment = call.environment();
-    const bool isNew = getPrinterDirectoryName(environment.printer, environment.lock).empty();
-    setupPrinterStorageFolder(call.printer().getDriverName(), isNew ? environment.printer : nullptr,
-                              environment.lock);
-}
-
 }  // namespace
 
 bool handlePrinterEvent(const WCHAR* printerName, INT event) {
@@ -42,9 +35,19 @@ bool handlePrinterEvent(const WCHAR* printerName, INT event) {
     const DriverCall call(
         openReportedPrinter(printerName, event),
         event == PRINTER_EVENT_CACHE_REFRESH ? anyCall | spoolerQueryCall : anyCall | pluginCall);
-    if (event == PRINTER_EVENT_INITIALIZE)
-        initializePrinter(call);
-    else if (event == PRINTER_EVENT_CACHE_REFRESH)
-        DeviceCapabilityProxy(call, printerName, nullptr).refreshCache();
+    switch (event) {
+        case PRINTER_EVENT_INITIALIZE:
+            return initialisePrinter(call);
+        case PRINTER_EVENT_DELETE_CONNECTION:
+        case PRINTER_EVENT_DELETE:
+            removePrinterData(call.environment());
+            break;
+        case PRINTER_EVENT_CACHE_REFRESH:
+            DeviceCapabilityProxy(call, printerName, nullptr).refreshCache();
+            // The server has a job code of its own by now.
+            if (isRemotePrinter(call.environment()))
+                ComponentFactory(call).createPrivateInformationUI()->deleteSharedCurrentJobCode();
+            break;
+    }
     return true;
 }

@@ -1,16 +1,10 @@
 #include "entry/sheet_printer_records.h"
 
-#include <winspool.h>
-
-#include <algorithm>
-
+#include "entry/printer_user_list.h"
 #include "foundation/capabilities/feature_values.h"
-#include "foundation/files/path_lock.h"
-#include "foundation/json/json_path.h"
 #include "foundation/storage/printer_data_store.h"
-#include "foundation/storage/storage_names.h"
 #include "foundation/system/environment.h"
-#include "services/driver_archive.h"
+#include "services/spooler_queries.h"
 
 namespace {
 
@@ -28,12 +22,6 @@ constexpr struct {
 // Without the module's lock: the sheet's calls are its thread's own.
 PrinterDataStore printerData(const PrinterEnvironment& environment) {
     return PrinterDataStore(environment.printer, nullptr);
-}
-
-bool isRemotePrinter(const PrinterEnvironment& environment) {
-    Bytes block;
-    return WinSpool::create(environment.printer, environment.lock)->getPrinter(2, block) &&
-           reinterpret_cast<const PRINTER_INFO_2W*>(block.data())->pServerName;
 }
 
 }  // namespace
@@ -75,23 +63,12 @@ bool isUpgradeBidiWorked(const PrinterEnvironment& environment) {
 void registerPrinterUser(const PrinterEnvironment& environment) try {
     if (isRemotePrinter(environment))
         return;
-    const std::u16string name = u"printer_user_list";
-    const auto storage = openDriverStorage(environment);
-    storage->setModeFlag();
-    const PathLock lock(storage->getDataFolder() + appendJsonExtension(name));
-    Json::Value* const list = storage->getDocument(u"", name);
-    WideStrings printers = getJsonStringArray(*list, u".printericonname");
+    PrinterUserList list(environment);
     const std::u16string printer = environment.printer->getPrinterName();
-    if (std::ranges::find(printers, printer) != printers.end())
+    if (list.contains(printer))
         return;
-    // Both arrays have one entry for each printer.
-    WideStrings users = getJsonStringArray(*list, u".username");
-    users.resize(printers.size());
-    printers.push_back(printer);
-    users.push_back(getUserName(false));
-    setJsonStringArray(*list, u".printericonname", printers);
-    setJsonStringArray(*list, u".username", users);
-    storage->saveDocument(u"", name, false);
+    list.add(printer, getUserName(false));
+    list.save();
 } catch (const std::exception&) {
     // The sheet works without the record.
 }

@@ -7,6 +7,7 @@
 #include <set>
 
 #include "foundation/files/locked_files.h"
+#include "foundation/files/paths.h"
 #include "foundation/storage/printer_data_store.h"
 #include "foundation/storage/storage_names.h"
 #include "foundation/system/environment.h"
@@ -127,4 +128,10 @@ void deleteDriverStorage(const std::u16string& driverName,
         return;
     removeDirectoryTreeLocked(makePrinterDataFolderPath(driverName, printerFolderName, true));
     removeDirectoryTreeLocked(getDriverDataFolder(driverName));
+}
+
+void removeSharedDriverFolder(const std::u16string& driverName) {
+    if (!driverName.empty())
+        removeDirectoryTreeLocked(getCommonAppDataFolder() + u"\\Morva\\" +
+                                  escapeFileName(driverName) + u"\\");
 }

@@ -18,3 +18,5 @@ void startObsoleteStorageCleanup(const std::u16string& driverName, CriticalSecti
                                  bool onlyFoldersWithoutFiles);
 // Without a printer's folder name, everything that belongs to the driver goes.
 void deleteDriverStorage(const std::u16string& driverName, const std::u16string& printerFolderName);
+// What the driver shares with the maker's other products.
+void removeSharedDriverFolder(const std::u16string& driverName);

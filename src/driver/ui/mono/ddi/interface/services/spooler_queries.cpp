@@ -25,6 +25,12 @@ bool enumPrinters(DWORD flags, const WCHAR* serverName, DWORD level, Bytes& byte
     return found;
 }
 
+bool isRemotePrinter(const PrinterEnvironment& environment) {
+    Bytes block;
+    return WinSpool::create(environment.printer, environment.lock)->getPrinter(2, block) &&
+           reinterpret_cast<const PRINTER_INFO_2W*>(block.data())->pServerName;
+}
+
 std::u16string getPortSnmpCommunity(PrinterHandle* printer, CriticalSection* lock) {
     std::u16string port;
     std::u16string server;

@@ -1,0 +1,57 @@
+#include "entry/installation/device_upgrade.h"
+
+#include "foundation/capabilities/feature_values.h"
+#include "foundation/storage/printer_data_store.h"
+#include "foundation/storage/registry.h"
+
+namespace {
+
+constexpr INT deviceDidNotAnswer = 5;
+constexpr INT notUpdated = 6;
+constexpr const WCHAR* commonScope = u"common_scope";
+
+// The administrator and the installer go before the model; fax drivers ask unless told otherwise.
+bool isWantedForNewPrinter(PrinterDataStore& data, const std::u16string& itemValue,
+                           const InstallerIni* installer) {
+    constexpr DWORD notSet = ~DWORD{0};
+    DWORD policy = notSet;
+    readRegistryDword(HKEY_LOCAL_MACHINE, u"SOFTWARE\\MORVA\\MORVA_DRV", u"InstallBidi", &policy);
+    const std::u16string installBidi = installer ? installer->getInstallBidi() : u"";
+    if (policy == 1 || installBidi == u"on" || itemValue == u"on")
+        return true;
+    std::u16string language;
+    data.getString(u"PDL", language, commonScope);
+    return policy != 0 && installBidi != u"off" && itemValue != u"off" && language == u"KDFAX";
+}
+
+bool isWantedForUpgrade(PrinterDataStore& data, const std::u16string& itemValue) {
+    enum : DWORD { AsTheModel = 0, Never = 1, Always = 2 };
+    DWORD policy = AsTheModel;
+    data.getDword(u"Upgrade_Bidi", policy, u"ui_scope");
+    return policy == Always || (policy != Never && itemValue == u"on");
+}
+
+}  // namespace
+
+bool updateFromDevice(const PrinterEnvironment& environment, CapsDBIF& capsDB,
+                      ValidationIF* validation, const InstallerIni* installer, bool isFirst) {
+    PrinterDataStore data(environment.printer, environment.lock);
+    const std::u16string itemValue = getItemCurrentValueString(&capsDB, u"updatewithbidi_install");
+    if (isFirst ? !isWantedForNewPrinter(data, itemValue, installer)
+                : !isWantedForUpgrade(data, itemValue))
+        return false;
+    if (!isFirst && validation) {
+        // The database starts from the settings in force.
+        validation->useRegistoryStream();
+        validation->deserialize(nullptr, nullptr);
+    }
+    const INT answer = capsDB.DoUpdateNow(true);
+    const bool isUpgraded = !isFirst && answer != deviceDidNotAnswer && answer != notUpdated;
+    if (isUpgraded)
+        data.setDword(u"Upgrade_Bidi_Worked", 1, commonScope);
+    const std::u16string model = capsDB.GetModelName() ? capsDB.GetModelName() : u"";
+    if (!model.empty())
+        data.setStringValue(isUpgraded ? u"Upgrade_Bidi_ModelName" : u"PrinterModelName", model,
+                            commonScope);
+    return isUpgraded;
+}

@@ -1,0 +1,182 @@
+#include "entry/installation/printer_initialisation.h"
+
+#include "devmode/legacy/legacy_printer_settings.h"
+#include "entry/component_factory.h"
+#include "entry/installation/device_upgrade.h"
+#include "entry/installation/package_values.h"
+#include "foundation/capabilities/feature_values.h"
+#include "foundation/files/locked_files.h"
+#include "foundation/files/paths.h"
+#include "foundation/storage/ini_configuration.h"
+#include "foundation/storage/printer_data_store.h"
+#include "foundation/storage/registry.h"
+#include "foundation/storage/storage_names.h"
+#include "foundation/system/environment.h"
+#include "services/install/installer_ini.h"
+#include "services/install/module_package.h"
+#include "services/install/zan_db_ini.h"
+#include "services/printer_storage.h"
+#include "services/program.h"
+#include "services/trace_logger.h"
+
+namespace {
+
+constexpr const WCHAR* commonScope = u"common_scope";
+
+// A step that fails leaves the others their turn; without memory there is no going on.
+template <class Step>
+void attempt(Step step) try {
+    step();
+} catch (const std::bad_alloc&) {
+    throw;
+} catch (const std::exception&) {
+}
+
+class PrinterInitialisation {
+public:
+    explicit PrinterInitialisation(const DriverCall& call)
+        : call_(call),
+          environment_(call.environment()),
+          driverName_(call.printer().getDriverName()),
+          data_(environment_.printer, environment_.lock) {
+        Bytes settings;
+        isFirst_ = !data_.getBinary(u"Device_Settings", settings, u"ui_scope");
+    }
+
+    bool run() {
+        if (isFirst_)
+            copyUserSettingRepository();
+        const bool imported = importInstallRegistry(environment_, call_.translator());
+        prepareStorage();
+        deployModulePackage(environment_.module, driverName_);
+        installer_ = InstallerIni::read(environment_);
+        if (installer_)
+            attempt([&] { installer_->importPrinterDataEntries(); });
+        importUiCustomize(environment_, installer_.get());
+        attempt([&] { importLegacySettings(); });
+        attempt([&] { registerModels(environment_); });
+        attempt([&] { prepareSettings(); });
+        createFaxLogSetting();
+        if (imported)
+            removeStaleModuleCacheFolders(environment_.module, driverName_);
+        return imported;
+    }
+
+private:
+    void copyUserSettingRepository() {
+        DWORD repository;
+        if (readRegistryDword(HKEY_LOCAL_MACHINE, u"SOFTWARE\\MORVA\\MORVA_DRV",
+                              u"UserSettingRepository", &repository))
+            data_.setDword(u"UserSettingRepository", repository, u"capsdb_scope");
+    }
+
+    // An upgraded driver reports its printers anew: a folder that is there keeps what lies in it.
+    void prepareStorage() {
+        const bool hasFolder =
+            !getPrinterDirectoryName(environment_.printer, environment_.lock).empty();
+        if (hasFolder && !isFirst_)
+            return;
+        setupPrinterStorageFolder(driverName_, hasFolder ? nullptr : environment_.printer,
+                                  environment_.lock);
+        startObsoleteStorageCleanup(driverName_, environment_.lock, true);
+    }
+
+    // The old settings are stored with a model of their own, which they may change.
+    void importLegacySettings() {
+        LegacyPrinterSettings legacy(environment_, call_.translator());
+        if (legacy.generation() == LegacyPrinterSettings::Generation::None)
+            return;
+        const DriverCall migration(usePrinterHandle(call_.printer().getHandle()),
+                                   migrationCall | anyCall | pluginCall);
+        ComponentFactory factory(migration);
+        const auto settings = factory.createMetaData();
+        if (!legacy.apply(settings->getCapsDB()))
+            return;
+        const auto validation = factory.createValidation(settings.get(), nullptr);
+        validation->useRegistoryStream();
+        validation->serialize();
+    }
+
+    void prepareSettings() {
+        ComponentFactory factory(call_);
+        const auto settings = factory.createMetaData();
+        const auto validation = factory.createValidation(settings.get(), &handlerLogger());
+        CapsDBIF* const capsDB = settings->getCapsDB();
+        if (!capsDB)
+            return;
+        if (isFirst_ && data_.hasValue(u"Device_Settings", u"ui_scope")) {
+            // A former driver's, which have just come.
+            validation->useRegistoryStream();
+            validation->deserialize(nullptr, nullptr);
+        }
+        const bool isUpgraded =
+            updateFromDevice(environment_, *capsDB, validation.get(), installer_.get(), isFirst_);
+        if (installer_)
+            installer_->applyInstallCustomization(capsDB);
+        if (getItemCurrentValueString(capsDB, u"enable_jobstatusmonitor") == u"on")
+            setupJobStatusMonitor();
+        storeMediaTypeAsBinSupport(capsDB);
+
+        if (isFirst_ || isUpgraded)
+            validation->useRegistoryStream();
+        else
+            validation->skipRegistoryStream();
+        if (isFirst_)
+            validation->useJobcodeStream();
+        else
+            validation->skipJobcodeStream();
+        validation->serialize();
+    }
+
+    // The monitor program keeps its settings for all users; what is there stays.
+    void setupJobStatusMonitor() {
+        const auto beside = [&](const WCHAR* stem, const WCHAR* extension) {
+            return makeSiblingModulePath(environment_.module, 6, stem, extension);
+        };
+        const std::u16string folder =
+            getCommonAppDataFolder() + u"\\Job Status Monitor\\" + escapeFileName(driverName_);
+        const std::u16string logFolder = folder + u"\\log";
+        ensureStorageFolder(folder, 0, true);
+        ensureStorageFolder(logFolder, 0, true);
+        copyFileLocked(beside(u"js", u"ini"), folder + u"\\settings.ini", false);
+        copyFileLocked(beside(u"jl", u"xml"), logFolder + u"\\log4j.xml", false);
+        // One that runs is of the former driver.
+        if (!isFirst_)
+            startProgram(beside(u"jn", u"exe"), u"\"/shutdown\"");
+    }
+
+    void storeMediaTypeAsBinSupport(CapsDBIF* capsDB) {
+        DWORD driverType = 0;
+        std::u16string language;
+        data_.getDword(u"DriverType", driverType, commonScope);
+        data_.getString(u"PDL", language, commonScope);
+        if (driverType != 2 || language != u"PostScript")
+            return;
+        const std::u16string value =
+            getItemCurrentValueString(capsDB, u"devicecapabilities_mediatypeasbinsupport");
+        data_.setStringValue(u"MediaTypeAsBinSupport", value.empty() ? u"off" : value, commonScope);
+    }
+
+    void createFaxLogSetting() {
+        constexpr std::string_view usual = R"({"output":"on","days":30})";
+        std::u16string language;
+        data_.getString(u"PDL", language, commonScope);
+        const std::u16string path =
+            makePrinterDataFolderPath(driverName_, u"", true) + u"faxlogsetting.json";
+        if (language == u"KDFAX" && !driverName_.empty() && !fileExistsLocked(path))
+            writeFileLocked(path, {usual.begin(), usual.end()});
+    }
+
+    const DriverCall& call_;
+    PrinterEnvironment environment_;
+    std::u16string driverName_;
+    PrinterDataStore data_;
+    bool isFirst_;
+    std::unique_ptr<InstallerIni> installer_;
+};
+
+}  // namespace
+
+bool initialisePrinter(const DriverCall& call) {
+    return PrinterInitialisation(call).run();
+}

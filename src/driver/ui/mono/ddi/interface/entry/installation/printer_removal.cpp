@@ -1,0 +1,73 @@
+#include "entry/installation/printer_removal.h"
+
+#include <winspool.h>
+
+#include <algorithm>
+#include <span>
+
+#include "entry/printer_user_list.h"
+#include "foundation/files/locked_files.h"
+#include "foundation/files/paths.h"
+#include "foundation/storage/printer_data_store.h"
+#include "foundation/storage/storage_names.h"
+#include "foundation/system/environment.h"
+#include "services/spooler_queries.h"
+
+namespace {
+
+// False, too, when it can't be told: then only the user's own data go.
+bool holdsOnlyOwnUserData(const std::u16string& folder) {
+    const std::u16string user = escapeFileName(getUserName(false));
+    const WideStrings files = listFilesLocked(folder);
+    if (files.empty())
+        return folderTreeHasNoFiles(folder);
+    return std::ranges::all_of(files, [&](const std::u16string& file) {
+        const std::u16string below = file.substr(std::min(folder.size(), file.size()));
+        const std::u16string first = below.substr(0, below.find(u'/'));
+        return first.starts_with(u"FileCache@") || first.starts_with(u"printer_user_list") ||
+               first == user;
+    });
+}
+
+bool listPrinterNames(WideStrings& names) {
+    Bytes block;
+    DWORD count = 0;
+    if (!enumPrinters(PRINTER_ENUM_LOCAL | PRINTER_ENUM_CONNECTIONS, nullptr, 2, block, &count))
+        return false;
+    for (const PRINTER_INFO_2W& info :
+         std::span(reinterpret_cast<const PRINTER_INFO_2W*>(block.data()), count))
+        names.push_back(info.pPrinterName);
+    return true;
+}
+
+// Empty when all of it is still in use.
+std::u16string findFolderToRemove(const PrinterEnvironment& environment,
+                                  const std::u16string& shared) {
+    PrinterUserList list(environment);
+    WideStrings printers;
+    if (listPrinterNames(printers))
+        list.keepOnly(printers);
+    const std::u16string printer = environment.printer->getPrinterName();
+    const bool isShared = list.hasOtherPrinter(printer);
+    const std::u16string user = list.remove(printer);
+    list.save();
+    if (!isShared)
+        return shared;
+    return user.empty() || list.isUserListed(user) ? std::u16string()
+                                                   : shared + escapeFileName(user) + u"\\";
+}
+
+}  // namespace
+
+void removePrinterData(const PrinterEnvironment& environment) {
+    const std::u16string driver = environment.printer->getDriverName();
+    const std::u16string directory = getPrinterDirectoryName(environment.printer, environment.lock);
+    if (driver.empty() || directory.empty())
+        return;
+    const std::u16string shared = makePrinterDataFolderPath(driver, directory, true);
+    const std::u16string target = isRemotePrinter(environment) && !holdsOnlyOwnUserData(shared)
+                                      ? makePrinterDataFolderPath(driver, directory, false)
+                                      : findFolderToRemove(environment, shared);
+    if (!target.empty())
+        removeDirectoryTreeLocked(target);
+}
