@@ -17,6 +17,8 @@ public:
     // Tries a write; the value stays in the printer's data.
     bool isRegistryWritable();
 
+    // Null without a printer.
+    PrinterDataStore* getPrinterData() const { return printerData_.get(); }
     bool getPrinterDataDword(const std::u16string& name, DWORD& value, const std::u16string& scope);
     bool getPrinterDataString(const std::u16string& name, std::u16string& text,
                               const std::u16string& scope);
