@@ -27,6 +27,9 @@ Json::Value mergeList(const Json::Value& base, const Json::Value& changed,
     return merged;
 }
 
+// A second copy of the index: without one, no shortcut would be found.
+const std::u16string indexCopy = u"shortcut_settings_copy";
+
 // False for anything but an object.
 bool parseDocument(const Bytes& bytes, Json::Value& document) {
     std::u16string messages;
@@ -63,9 +66,14 @@ const Json::Value& WritableShortcutStorage::document(const std::u16string& name)
     if (!rights().read || !isSafeRelativePath(name))
         return none;
     const auto [cached, isNew] = cache_.try_emplace(name);
-    if (Bytes bytes; isNew && readBytes(name, bytes))
-        parseDocument(bytes, cached->second);
+    if (Bytes bytes; isNew && readBytes(name, bytes) && !parseDocument(bytes, cached->second))
+        readIndexCopy(name, cached->second);
     return cached->second;
+}
+
+void WritableShortcutStorage::readIndexCopy(const std::u16string& name, Json::Value& document) {
+    if (Bytes bytes; name == shortcutIndex && readBytes(indexCopy, bytes))
+        parseDocument(bytes, document);
 }
 
 bool WritableShortcutStorage::save(const std::u16string& name, const Json::Value& document) {
@@ -79,13 +87,21 @@ bool WritableShortcutStorage::save(const std::u16string& name, const Json::Value
     if (isStored) {
         Bytes bytes;
         // What can't be read now may be whole.
-        if (!readBytes(name, bytes) || (!parseDocument(bytes, stored) && !keepDamaged(name, bytes)))
+        if (!readBytes(name, bytes))
             return false;
+        if (!parseDocument(bytes, stored)) {
+            if (!keepDamaged(name, bytes))
+                return false;
+            readIndexCopy(name, stored);
+        }
     }
     const std::string text =
         writeJsonText(mergeShortcutDocument(this->document(name), document, stored), false);
-    if (!writeBytes(name, Bytes(text.begin(), text.end())))
+    const Bytes bytes(text.begin(), text.end());
+    if (!writeBytes(name, bytes))
         return false;
+    if (name == shortcutIndex)
+        writeBytes(indexCopy, bytes);
     cache_[name] = document;
     return true;
 }

@@ -20,6 +20,7 @@ protected:
     virtual std::u16string location() const = 0;
 
 private:
+    void readIndexCopy(const std::u16string& name, Json::Value& document);
     bool keepDamaged(const std::u16string& name, const Bytes& bytes);
 
     std::map<std::u16string, Json::Value> cache_;
