@@ -53,6 +53,10 @@ struct PRINTER_INFO_7W {
 struct PRINTER_INFO_8W {
     LPDEVMODEW pDevMode;
 };
+// The same for one user, who needs no right to the printer for it. It goes before the one for all.
+struct PRINTER_INFO_9W {
+    LPDEVMODEW pDevMode;
+};
 
 struct DRIVER_INFO_1W {
     LPWSTR pName;
@@ -100,6 +104,7 @@ using PRINTER_INFO_4 = PRINTER_INFO_4W;
 using PRINTER_INFO_5 = PRINTER_INFO_5W;
 using PRINTER_INFO_7 = PRINTER_INFO_7W;
 using PRINTER_INFO_8 = PRINTER_INFO_8W;
+using PRINTER_INFO_9 = PRINTER_INFO_9W;
 using DRIVER_INFO_1 = DRIVER_INFO_1W;
 using DRIVER_INFO_2 = DRIVER_INFO_2W;
 using DRIVER_INFO_3 = DRIVER_INFO_3W;

@@ -14,6 +14,10 @@ DWORD Printer::write(const std::function<DWORD(registry::KeyId)>& action) const 
     return run(registry::Access::Write, action);
 }
 
+DWORD Printer::writeForUser(const std::function<DWORD(registry::KeyId)>& action) const {
+    return run(registry::Access::Write, action);
+}
+
 DWORD Printer::run(registry::Access access,
                    const std::function<DWORD(registry::KeyId)>& action) const {
     return registry::inTransaction(access, [&]() -> DWORD {

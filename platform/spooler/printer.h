@@ -22,6 +22,8 @@ public:
     // the printer may be deleted by now, and writing needs an administrator's handle.
     DWORD read(const std::function<DWORD(registry::KeyId)>& action) const;
     DWORD write(const std::function<DWORD(registry::KeyId)>& action) const;
+    // For what is kept of the printer in the user's own hive.
+    DWORD writeForUser(const std::function<DWORD(registry::KeyId)>& action) const;
 
 private:
     DWORD run(registry::Access access, const std::function<DWORD(registry::KeyId)>& action) const;

@@ -14,6 +14,7 @@ namespace platform::spooler {
 namespace {
 
 constexpr std::u16string_view connectionsPath = u"Printers\\Connections";
+constexpr std::u16string_view userDevmodesPath = u"Printers\\DevModePerUser";
 
 std::u16string text(LPCWSTR given) {
     return given ? given : u"";
@@ -34,6 +35,17 @@ std::u16string fullName(std::u16string_view server, registry::KeyId printer) {
 DWORD attributes(std::u16string_view server, registry::KeyId printer) {
     return readNumber(printer, u"Attributes") |
            (server.empty() ? PRINTER_ATTRIBUTE_LOCAL : PRINTER_ATTRIBUTE_NETWORK);
+}
+
+// The user's own, else the one for all.
+std::optional<registry::Value> findDevmode(std::u16string_view server, registry::KeyId printer) {
+    const registry::KeyId hive = registry::currentUser();
+    const registry::KeyId devmodes = hive ? registry::findKey(hive, userDevmodesPath) : 0;
+    if (devmodes) {
+        if (auto devmode = registry::findValue(devmodes, fullName(server, printer)))
+            return devmode;
+    }
+    return registry::findValue(printer, u"Default DevMode");
 }
 
 void describe(InfoBlock<PRINTER_INFO_2W>& block, std::u16string_view server,
@@ -61,7 +73,7 @@ void describe(InfoBlock<PRINTER_INFO_2W>& block, std::u16string_view server,
     block.setText(&PRINTER_INFO_2W::pPrinterName, fullName(server, printer));
     for (auto [member, value] : texts)
         block.setText(member, readText(printer, value));
-    if (auto devmode = registry::findValue(printer, u"Default DevMode"))
+    if (auto devmode = findDevmode(server, printer))
         block.setData(&PRINTER_INFO_2W::pDevMode, std::move(devmode->data));
 }
 
@@ -93,9 +105,9 @@ bool isDevmode(const DEVMODEW* devmode) {
     return devmode && devmode->dmSize > offsetof(DEVMODEW, dmFields);
 }
 
-void writeDevmode(registry::KeyId printer, const DEVMODEW* devmode) {
+void writeDevmode(registry::KeyId key, std::u16string_view name, const DEVMODEW* devmode) {
     std::vector<BYTE> bytes = wholeDevmode(devmode);
-    registry::setValue(printer, u"Default DevMode", REG_BINARY, bytes.data(), bytes.size());
+    registry::setValue(key, name, REG_BINARY, bytes.data(), bytes.size());
 }
 
 HANDLE openChannel(const PrinterName& name, DWORD access) {
@@ -196,7 +208,7 @@ DWORD addPrinter(const PrinterName& name, const PRINTER_INFO_2W& info, registry:
         writeNumber(key, u"UntilTime", info.UntilTime);
         writeNumber(key, u"Status", 0);
         if (info.pDevMode)
-            writeDevmode(key, info.pDevMode);
+            writeDevmode(key, u"Default DevMode", info.pDevMode);
         return ERROR_SUCCESS;
     });
 }
@@ -262,7 +274,9 @@ HANDLE AddPrinterW(LPCWSTR server, DWORD level, const BYTE* info) {
 
 BOOL DeletePrinter(HANDLE printer) {
     auto object = findObject<Printer>(printer);
-    return object && report(object->write([](registry::KeyId key) -> DWORD {
+    return object && report(object->write([&](registry::KeyId key) -> DWORD {
+               if (auto devmodes = registry::findKey(registry::currentUser(), userDevmodesPath))
+                   registry::deleteValue(devmodes, fullName(object->server(), key));
                registry::deleteKey(key);
                return ERROR_SUCCESS;
            }));
@@ -309,13 +323,20 @@ BOOL SetPrinterW(HANDLE printer, DWORD level, const BYTE* info, DWORD command) {
         DWORD action = reinterpret_cast<const PRINTER_INFO_7W*>(info)->dwAction;
         return report(object->write([&](registry::KeyId key) { return publish(key, action); }));
     }
-    if (level != 8)
+    if (level != 8 && level != 9)
         return report(ERROR_INVALID_LEVEL);
+    // Both levels hold the same.
     const DEVMODEW* devmode = reinterpret_cast<const PRINTER_INFO_8W*>(info)->pDevMode;
     if (!isDevmode(devmode))
         return report(ERROR_INVALID_PARAMETER);
-    return report(object->write([&](registry::KeyId key) -> DWORD {
-        writeDevmode(key, devmode);
+    if (level == 8)
+        return report(object->write([&](registry::KeyId key) -> DWORD {
+            writeDevmode(key, u"Default DevMode", devmode);
+            return ERROR_SUCCESS;
+        }));
+    return report(object->writeForUser([&](registry::KeyId key) -> DWORD {
+        writeDevmode(registry::createKey(registry::currentUser(), userDevmodesPath),
+                     fullName(object->server(), key), devmode);
         return ERROR_SUCCESS;
     }));
 }

@@ -133,8 +133,26 @@ TEST_F(SpoolerTest, KeepsTheWholeDefaultDevmode) {
     auto* stored =
         reinterpret_cast<BYTE*>(reinterpret_cast<PRINTER_INFO_2W*>(block.data())->pDevMode);
     EXPECT_EQ(std::vector<BYTE>(stored, stored + devmode.size()), devmode);
+
+    // A user's own goes before it, for that user alone, until the printer is deleted.
+    const auto copies = [&] {
+        std::vector<BYTE> info = printerInfo(user, 2);
+        const DEVMODEW* devmode = reinterpret_cast<PRINTER_INFO_2W*>(info.data())->pDevMode;
+        return devmode ? devmode->dmCopies : 0;
+    };
+    fields->dmCopies = 7;
+    EXPECT_TRUE(SetPrinterW(user, 9, bytes, 0));
+    EXPECT_EQ(copies(), 7);
+    platform::setThreadUser(u"other");
+    EXPECT_EQ(copies(), 0x5A5A);
+    platform::setThreadUser(u"");
+    EXPECT_TRUE(DeletePrinter(administrator));
     ClosePrinter(user);
     ClosePrinter(administrator);
+    addTestPrinter(u"Office");
+    user = open(u"Office");
+    EXPECT_EQ(copies(), 0);
+    ClosePrinter(user);
 }
 
 TEST_F(SpoolerTest, PrinterDataFollowTheSizeProtocol) {
