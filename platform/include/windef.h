@@ -64,8 +64,17 @@ DECLARE_HANDLE(HWND);
 DECLARE_HANDLE(HKEY);
 DECLARE_HANDLE(HDC);
 DECLARE_HANDLE(HICON);
+using HCURSOR = HICON;
+DECLARE_HANDLE(HMENU);
+DECLARE_HANDLE(HHOOK);
+// Drawing objects of every kind convert to this one.
+using HGDIOBJ = HANDLE;
 DECLARE_HANDLE(HFONT);
 DECLARE_HANDLE(HBITMAP);
+DECLARE_HANDLE(HBRUSH);
+DECLARE_HANDLE(HPEN);
+DECLARE_HANDLE(HRGN);
+DECLARE_HANDLE(HPALETTE);
 using HGLOBAL = HANDLE;
 // Returns nothing, so that it can be cast to any function type without a warning.
 using FARPROC = void (*)();
@@ -147,4 +156,13 @@ constexpr WORD HIWORD(DWORD_PTR value) {
 }
 constexpr DWORD MAKELONG(WORD low, WORD high) {
     return static_cast<DWORD>(low) | static_cast<DWORD>(high) << 16;
+}
+constexpr WORD MAKEWORD(BYTE low, BYTE high) {
+    return static_cast<WORD>(low | high << 8);
+}
+constexpr WPARAM MAKEWPARAM(WORD low, WORD high) {
+    return MAKELONG(low, high);
+}
+constexpr LPARAM MAKELPARAM(WORD low, WORD high) {
+    return static_cast<LPARAM>(MAKELONG(low, high));
 }
