@@ -1,4 +1,4 @@
-// The DEVMODE and its values.
+// Drawing, and the DEVMODE with its values.
 #pragma once
 
 #include <windef.h>
@@ -320,3 +320,204 @@ inline constexpr DWORD DCTT_BITMAP = 1;
 inline constexpr DWORD DCTT_DOWNLOAD = 2;
 inline constexpr DWORD DCTT_SUBDEV = 4;
 inline constexpr DWORD PRINTRATEUNIT_PPM = 1;
+
+constexpr COLORREF RGB(BYTE red, BYTE green, BYTE blue) {
+    return static_cast<COLORREF>(red | green << 8 | blue << 16);
+}
+constexpr BYTE GetRValue(COLORREF colour) {
+    return static_cast<BYTE>(colour);
+}
+constexpr BYTE GetGValue(COLORREF colour) {
+    return static_cast<BYTE>(colour >> 8);
+}
+constexpr BYTE GetBValue(COLORREF colour) {
+    return static_cast<BYTE>(colour >> 16);
+}
+inline constexpr COLORREF CLR_INVALID = 0xFFFFFFFF;
+
+// Device contexts. A context made in memory holds a monochrome bitmap of one pixel at first.
+PLATFORM_API HDC CreateCompatibleDC(HDC context);
+PLATFORM_API BOOL DeleteDC(HDC context);
+
+inline constexpr int HORZRES = 8;
+inline constexpr int VERTRES = 10;
+inline constexpr int BITSPIXEL = 12;
+inline constexpr int PLANES = 14;
+inline constexpr int LOGPIXELSX = 88;
+inline constexpr int LOGPIXELSY = 90;
+PLATFORM_API int GetDeviceCaps(HDC context, int index);
+
+inline constexpr DWORD LAYOUT_RTL = 1;
+inline constexpr DWORD LAYOUT_BITMAPORIENTATIONPRESERVED = 8;
+inline constexpr DWORD GDI_ERROR = 0xFFFFFFFF;
+// Answers the layout before, GDI_ERROR without a context.
+PLATFORM_API DWORD SetLayout(HDC context, DWORD layout);
+
+// Objects that are selected into contexts. A bitmap is in one context at most, and no selected
+// object can be deleted.
+inline constexpr UINT OBJ_PEN = 1;
+inline constexpr UINT OBJ_BRUSH = 2;
+inline constexpr UINT OBJ_FONT = 6;
+inline constexpr UINT OBJ_BITMAP = 7;
+PLATFORM_API HGDIOBJ SelectObject(HDC context, HGDIOBJ object);
+PLATFORM_API HGDIOBJ GetCurrentObject(HDC context, UINT kind);
+PLATFORM_API BOOL DeleteObject(HGDIOBJ object);
+// Fills a BITMAP, DIBSECTION or LOGFONTW; answers the bytes written, without a buffer those needed.
+PLATFORM_API int GetObjectW(HANDLE object, int size, LPVOID buffer);
+
+inline constexpr int PS_SOLID = 0;
+inline constexpr int PS_DASH = 1;
+inline constexpr int PS_DOT = 2;
+inline constexpr int PS_DASHDOT = 3;
+inline constexpr int PS_DASHDOTDOT = 4;
+inline constexpr int PS_NULL = 5;
+inline constexpr int PS_INSIDEFRAME = 6;
+PLATFORM_API HPEN CreatePen(int style, int width, COLORREF colour);
+PLATFORM_API HBRUSH CreateSolidBrush(COLORREF colour);
+// The brush keeps a copy of the bitmap.
+PLATFORM_API HBRUSH CreatePatternBrush(HBITMAP bitmap);
+PLATFORM_API BOOL SetBrushOrgEx(HDC context, int x, int y, POINT* previous);
+
+inline constexpr int LF_FACESIZE = 32;
+struct LOGFONTW {
+    LONG lfHeight;
+    LONG lfWidth;
+    LONG lfEscapement;
+    LONG lfOrientation;
+    LONG lfWeight;
+    BYTE lfItalic;
+    BYTE lfUnderline;
+    BYTE lfStrikeOut;
+    BYTE lfCharSet;
+    BYTE lfOutPrecision;
+    BYTE lfClipPrecision;
+    BYTE lfQuality;
+    BYTE lfPitchAndFamily;
+    WCHAR lfFaceName[LF_FACESIZE];
+};
+using LOGFONT = LOGFONTW;
+inline constexpr LONG FW_NORMAL = 400;
+inline constexpr LONG FW_BOLD = 700;
+inline constexpr BYTE DEFAULT_CHARSET = 1;
+PLATFORM_API HFONT CreateFontIndirectW(const LOGFONTW* description);
+
+// Bitmaps.
+struct BITMAP {
+    LONG bmType;
+    LONG bmWidth;
+    LONG bmHeight;
+    LONG bmWidthBytes;
+    WORD bmPlanes;
+    WORD bmBitsPixel;
+    LPVOID bmBits;
+};
+
+#pragma pack(push, 2)
+struct BITMAPFILEHEADER {
+    WORD bfType;
+    DWORD bfSize;
+    WORD bfReserved1;
+    WORD bfReserved2;
+    DWORD bfOffBits;
+};
+#pragma pack(pop)
+static_assert(sizeof(BITMAPFILEHEADER) == 14);
+
+struct BITMAPINFOHEADER {
+    DWORD biSize;
+    LONG biWidth;
+    LONG biHeight;
+    WORD biPlanes;
+    WORD biBitCount;
+    DWORD biCompression;
+    DWORD biSizeImage;
+    LONG biXPelsPerMeter;
+    LONG biYPelsPerMeter;
+    DWORD biClrUsed;
+    DWORD biClrImportant;
+};
+static_assert(sizeof(BITMAPINFOHEADER) == 40);
+
+struct RGBQUAD {
+    BYTE rgbBlue;
+    BYTE rgbGreen;
+    BYTE rgbRed;
+    BYTE rgbReserved;
+};
+// The colour table goes on behind the first entry.
+struct BITMAPINFO {
+    BITMAPINFOHEADER bmiHeader;
+    RGBQUAD bmiColors[1];
+};
+struct DIBSECTION {
+    BITMAP dsBm;
+    BITMAPINFOHEADER dsBmih;
+    DWORD dsBitfields[3];
+    HANDLE dshSection;
+    DWORD dsOffset;
+};
+
+inline constexpr DWORD BI_RGB = 0;
+inline constexpr DWORD BI_BITFIELDS = 3;
+inline constexpr UINT DIB_RGB_COLORS = 0;
+inline constexpr DWORD CBM_INIT = 4;
+PLATFORM_API HBITMAP CreateCompatibleBitmap(HDC context, int width, int height);
+PLATFORM_API HBITMAP CreateDIBitmap(HDC context, const BITMAPINFOHEADER* header, DWORD flags,
+                                    LPCVOID rows, const BITMAPINFO* rowsInfo, UINT colours);
+// The rows behind *bits* belong to the bitmap; a positive height means that the lowest comes first.
+PLATFORM_API HBITMAP CreateDIBSection(HDC context, const BITMAPINFO* info, UINT colours,
+                                      LPVOID* bits, HANDLE section, DWORD offset);
+
+inline constexpr DWORD SRCCOPY = 0x00CC0020;
+inline constexpr int BLACKONWHITE = 1;
+inline constexpr int COLORONCOLOR = 3;
+inline constexpr int HALFTONE = 4;
+PLATFORM_API int SetStretchBltMode(HDC context, int mode);
+PLATFORM_API BOOL BitBlt(HDC target, int x, int y, int width, int height, HDC source, int sourceX,
+                         int sourceY, DWORD operation);
+PLATFORM_API BOOL StretchBlt(HDC target, int x, int y, int width, int height, HDC source,
+                             int sourceX, int sourceY, int sourceWidth, int sourceHeight,
+                             DWORD operation);
+// *corners*: where the source's upper left, upper right and lower left corners go.
+PLATFORM_API BOOL PlgBlt(HDC target, const POINT* corners, HDC source, int sourceX, int sourceY,
+                         int sourceWidth, int sourceHeight, HBITMAP mask, int maskX, int maskY);
+PLATFORM_API BOOL TransparentBlt(HDC target, int x, int y, int width, int height, HDC source,
+                                 int sourceX, int sourceY, int sourceWidth, int sourceHeight,
+                                 UINT transparent);
+PLATFORM_API int StretchDIBits(HDC target, int x, int y, int width, int height, int sourceX,
+                               int sourceY, int sourceWidth, int sourceHeight, LPCVOID rows,
+                               const BITMAPINFO* info, UINT colours, DWORD operation);
+PLATFORM_API COLORREF GetPixel(HDC context, int x, int y);
+
+// Lines and shapes.
+PLATFORM_API BOOL MoveToEx(HDC context, int x, int y, POINT* previous);
+PLATFORM_API BOOL LineTo(HDC context, int x, int y);
+PLATFORM_API BOOL PolylineTo(HDC context, const POINT* points, DWORD count);
+PLATFORM_API BOOL Rectangle(HDC context, int left, int top, int right, int bottom);
+PLATFORM_API BOOL Ellipse(HDC context, int left, int top, int right, int bottom);
+
+struct TRIVERTEX {
+    LONG x;
+    LONG y;
+    USHORT Red;
+    USHORT Green;
+    USHORT Blue;
+    USHORT Alpha;
+};
+struct GRADIENT_RECT {
+    ULONG UpperLeft;
+    ULONG LowerRight;
+};
+inline constexpr ULONG GRADIENT_FILL_RECT_H = 0;
+inline constexpr ULONG GRADIENT_FILL_RECT_V = 1;
+PLATFORM_API BOOL GradientFill(HDC context, TRIVERTEX* vertices, ULONG vertexCount, LPVOID mesh,
+                               ULONG meshCount, ULONG mode);
+
+// Text.
+inline constexpr int TRANSPARENT = 1;
+inline constexpr int OPAQUE = 2;
+PLATFORM_API int SetBkMode(HDC context, int mode);
+PLATFORM_API COLORREF SetBkColor(HDC context, COLORREF colour);
+PLATFORM_API COLORREF SetTextColor(HDC context, COLORREF colour);
+PLATFORM_API BOOL TextOutW(HDC context, int x, int y, LPCWSTR text, int length);
+PLATFORM_API BOOL GetTextExtentPoint32W(HDC context, LPCWSTR text, int length, SIZE* extent);
