@@ -1,9 +1,10 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 class ScreenContext;
 
-// Runs the Lua script at a resource URI for a screen; its errors are shown. Any other text runs
+// Runs the Lua script at a resource URI for a screen, and shows its errors. Any other text runs
 // nothing.
-void runScreenScript(const ScreenContext& screen, const std::u16string& uri);
+void runScreenScript(std::shared_ptr<ScreenContext> screen, const std::u16string& uri);

@@ -12,11 +12,14 @@ public:
 
     bool handleMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam,
                        LRESULT& result) override;
+    void destroyContext() override;
 
 protected:
     void buildComponents(const std::vector<DIGlobalObjectEntry>& objects) override;
 
 private:
+    // Puts the second description below the device's options.
+    void addExtension(LONG top, const std::vector<DIGlobalObjectEntry>& objects);
     void checkModelChange();
 
     std::u16string modelName_;

@@ -1,10 +1,10 @@
 #pragma once
 
-#include <array>
 #include <map>
 
 #include "window/gui_component.h"
 #include "window/screen.h"
+#include "window/sub_screen_title_bar.h"
 
 class CommandInvoker;
 class PushButtonComponent;
@@ -53,7 +53,6 @@ public:
     void cancel() override;
     void close() override;
     void actCreateScreenContext(HWND window) override;
-    void destroyContext() override;
 
 protected:
     bool handleScreenMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam,
@@ -67,22 +66,20 @@ private:
         HWND window = nullptr;
         LONG_PTR previousProcedure = 0;
     };
-    using Colour = std::array<BYTE, 3>;
-    using Bar = std::vector<Colour>;
-
     static LRESULT CALLBACK windowProcedure(HWND window, UINT message, WPARAM wParam,
                                             LPARAM lParam);
     LRESULT handleWindowMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
     Container createContainerWindow(HWND parent, const RECT& area);
     void destroyContainerWindow(Container& container);
+    void createScrollBar();
     void createRestoreButton();
+    void startComponents();
     void recordPriorValues();
     void layout();
     void orderWindows();
-    void loadTitleColours();
-    void paintGradient(HDC context);
-    void paintTitleText(HDC context);
+    void eraseBackground(HDC context);
     void updateBackgroundBrush();
+    void deleteBackgroundBrush();
 
     ComponentPlacement area_;
     ComponentPlacement designArea_;
@@ -103,10 +100,6 @@ private:
     LONG scrollOffset_ = 0;
     HWND lastFocus_ = nullptr;
     DWORD flags_;
-    POINT frameOffset_{};
-    bool frameOffsetFixed_ = false;
-    std::vector<Bar> titleBars_;
-    Colour titleTextColour_{};
-    std::u16string titleColourSource_;
+    SubScreenTitleBar titleBar_;
     std::map<std::u16string, std::u16string> priorValues_;
 };

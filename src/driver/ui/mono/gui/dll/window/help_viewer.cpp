@@ -1,0 +1,87 @@
+#include "window/help_viewer.h"
+
+#include <htmlhelp.h>
+#include <shlwapi.h>
+#include <windows.h>
+
+#include "entry/meta_data_if.h"
+#include "foundation/storage/ini_configuration.h"
+#include "foundation/text/strings.h"
+
+namespace {
+
+constexpr const WCHAR* pagesScope = u"gui/help";
+constexpr const WCHAR* pagesName = u"help";
+
+}  // namespace
+
+HelpViewer::HelpViewer(HMODULE module, CriticalSection* lock, PrinterHandle* printer,
+                       MetaDataIF* settings, std::shared_ptr<LocalStorage> storage, HWND owner)
+    : module_(module),
+      package_(lock, module, printer, getPackageFileName(module, PackageKind::PluginRepository),
+               u"dlz"),
+      settings_(settings),
+      storage_(std::move(storage)),
+      owner_(owner) {}
+
+bool HelpViewer::showTopic(const std::u16string& topic, bool wildcards) {
+    if (!settings_ || !settings_->getLangDB())
+        return false;
+    const std::u16string page = findPage(topic, wildcards);
+    if (page.empty())
+        return false;
+    const std::u16string file = findHelpFile();
+    if (!file.empty())
+        HtmlHelpW(owner_, (file + u"::" + page).c_str(), HH_DISPLAY_TOPIC, 0);
+    return true;
+}
+
+void HelpViewer::showScreenHelp(const std::u16string& screen, const std::u16string& childScreen) {
+    showTopic(childScreen, false) || showTopic(screen, false) || showTopic(childScreen, true) ||
+        showTopic(screen, true);
+}
+
+void HelpViewer::showContextHelp(const std::u16string& screen, const std::u16string& component) {
+    const std::u16string qualified = screen + u'_' + component;
+    showTopic(qualified, false) || showTopic(component, false) || showTopic(qualified, true) ||
+        showTopic(component, true);
+}
+
+std::u16string HelpViewer::findPage(const std::u16string& topic, bool wildcards) {
+    if (!storage_)
+        return {};
+    const auto pageOf = [this](const std::u16string& name) {
+        return getDocumentString(*storage_, pagesScope, pagesName, u".%", {name});
+    };
+    std::u16string page = pageOf(topic);
+    if (!page.empty() || !wildcards)
+        return page;
+    for (const std::u16string& name : storage_->getMemberNames(pagesScope, pagesName, u"")) {
+        if (name.find(u'*') != std::u16string::npos && PathMatchSpecW(topic.c_str(), name.c_str()))
+            return pageOf(name);
+    }
+    return {};
+}
+
+// In the user's language, else in the driver's default one.
+std::u16string HelpViewer::findHelpFile() {
+    LangDBIF* wordings = settings_->getLangDB();
+    const std::u16string baseName =
+        truncateAtAnyOf(readIniString(module_, u"UICore_DllName", u"ui_scope"), u".");
+    for (const WCHAR* language : {wordings->getLanguage(), wordings->getDefaultLanguage()}) {
+        if (!language || !*language)
+            continue;
+        const std::u16string fileName = std::u16string(language) + u".chm";
+        const std::u16string path = package_.extract(u"help", fileName, baseName + u'_' + fileName);
+        if (!path.empty())
+            return path;
+    }
+    return {};
+}
+
+bool isHighContrast() {
+    HIGHCONTRASTW contrast{};
+    contrast.cbSize = sizeof contrast;
+    return SystemParametersInfoW(SPI_GETHIGHCONTRAST, sizeof contrast, &contrast, 0) &&
+           (contrast.dwFlags & HCF_HIGHCONTRASTON) != 0;
+}
