@@ -51,24 +51,38 @@ private:
 
     void openFilterScript(const std::u16string& filterUri,
                           const std::shared_ptr<LocalStorage>& storage);
-    void readColumns();
+    void applyFilter(WideStrings& cells) const;
+    // Takes the rows that the item has.
     void reload();
     void fillListView();
-    void applyFilter(WideStrings& cells) const;
+    // The first row when no row has the key.
     void select(const std::u16string& key);
-    void updateCommandButtons();
-    WideStrings readColumnValues() const;
-    bool isValueRangeColumn() const;
-    bool addRows(WideStrings& cells);
-    bool storeRows();
-    void sortRows();
-    bool warn(const std::u16string& operation) const;
-    bool confirm(const std::u16string& operation) const;
-    // The stored cells of the row selected in the list.
+    // The stored cells of the row that the list has selected; none without one.
     WideStrings selectedCells() const;
+    std::u16string columnValue(const std::u16string& column) const;
+
+    bool hasPageColumn() const;
+    // Adds a row for each of the first cell's ranges, or none.
+    bool addRows(WideStrings& cells);
+    // Hands the rows to the item.
+    bool storeRows();
+    bool refuse(const std::u16string& operation);
+    bool confirm(const std::u16string& operation) const;
+
+    struct KeyState {
+        bool exists = false;
+        // Of page columns: some of the pages have a row, or none has exactly these.
+        bool overlaps = false;
+        bool isNew = false;
+    };
+    KeyState examineTypedKey();
+    void findFirstColumnEditor();
+    void updateCommandButtons();
 
     MetaDataIF* wordingSettings_;
     std::shared_ptr<ListViewComponent> listView_;
+    // The list keeps it weakly.
+    std::shared_ptr<Updatable> deleteHandler_;
     std::map<std::u16string, std::shared_ptr<GuiComponent>> commandButtons_;
     std::shared_ptr<RangeEditBoxComponent> firstColumnEditor_;
     WideStrings columns_;
@@ -78,6 +92,6 @@ private:
     std::unique_ptr<TableValueModel> model_;
     std::shared_ptr<LuaEnv> scriptEnvironment_;
     Sorting sorting_;
-    // The list view names its rows by their positions.
-    std::u16string selectedRow_;
+    // The first cell of the selected row. The list names its rows by their positions.
+    std::u16string selectedKey_;
 };

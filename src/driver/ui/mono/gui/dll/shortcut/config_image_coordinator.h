@@ -9,7 +9,7 @@
 class CriticalSection;
 class ImageBoxComponent;
 class LocalStorage;
-class Painter;
+class PainterPlugin;
 class PrinterHandle;
 
 // Shows a page as the present settings make it, drawn by a plug-in.
@@ -39,7 +39,6 @@ protected:
 private:
     using Values = std::map<std::u16string, std::u16string>;
 
-    std::u16string valueOf(const std::u16string& name) const;
     void adjustPrintSize();
     void addDerivedValues();
     WideStrings getOfferedOptionNames(const std::u16string& item) const;
@@ -53,9 +52,7 @@ private:
     bool transparent_;
     bool eraseBackground_;
     std::shared_ptr<ImageBoxComponent> imageBox_;
-    std::shared_ptr<Painter> painter_;
-    WideStrings itemList_;
-    WideStrings eraseTriggerList_;
+    std::shared_ptr<PainterPlugin> painter_;
     Values values_;
     LONG width_ = 0;
     LONG height_ = 0;

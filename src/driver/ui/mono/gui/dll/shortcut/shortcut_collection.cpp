@@ -29,6 +29,8 @@ bool ShortcutCollection::canAddPersonal() const {
 }
 
 void ShortcutCollection::snapshot() {
+    if (personalBackup_)
+        return;
     sharedBackup_ = sharedGroup_->clone();
     personalBackup_ = personalGroup_->clone();
 }
@@ -65,6 +67,9 @@ bool ShortcutCollection::change(BYTE groups, const std::function<bool(ShortcutGr
 }
 
 std::u16string ShortcutCollection::moveToOtherGroup(const std::u16string& id) {
+    // The shared shortcuts stand among the user's own then, and aren't arranged here.
+    if (context_->ordering() == ShortcutOrdering::PerUser)
+        return {};
     const bool isShared = sharedGroup_->find(id) != nullptr;
     ShortcutGroup& from = isShared ? *sharedGroup_ : *personalGroup_;
     ShortcutGroup& to = isShared ? *personalGroup_ : *sharedGroup_;
@@ -76,6 +81,11 @@ std::u16string ShortcutCollection::moveToOtherGroup(const std::u16string& id) {
         return newId;
     to.remove(newId);
     return {};
+}
+
+std::u16string ShortcutCollection::importShortcut(const ShortcutSettings& settings,
+                                                  const StoredShortcut::Properties& properties) {
+    return personalGroup_->addNew(settings, properties);
 }
 
 std::u16string ShortcutCollection::registerShortcut(const StoredShortcut::Properties& properties) {

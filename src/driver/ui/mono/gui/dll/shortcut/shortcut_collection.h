@@ -20,7 +20,8 @@ public:
     const ShortcutGroup& personalGroup() const { return *personalGroup_; }
     bool canAddPersonal() const;
 
-    // From here on changes can be rolled back, and none is stored but by store.
+    // From here on changes can be rolled back, and none is stored but by store. An edit that was
+    // begun already goes on.
     void snapshot();
     void rollBack();
     // When it fails, some changes may be stored and others not; no shortcut is lost.
@@ -30,6 +31,9 @@ public:
     bool change(BYTE groups, const std::function<bool(ShortcutGroup&)>& operation);
     // To the other group. Answers the shortcut's identifier there, empty when it stays.
     std::u16string moveToOtherGroup(const std::u16string& id);
+    // As a personal shortcut. Answers its identifier, empty when the user may not.
+    std::u16string importShortcut(const ShortcutSettings& settings,
+                                  const StoredShortcut::Properties& properties);
     // The present settings as a personal shortcut, stored at once. Answers its identifier, empty
     // when it isn't stored.
     std::u16string registerShortcut(const StoredShortcut::Properties& properties);

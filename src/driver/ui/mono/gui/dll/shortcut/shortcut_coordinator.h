@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 
 #include "coordinator/coordinator.h"
 #include "foundation/system/basic_types.h"
@@ -10,6 +11,7 @@ class GuiComponent;
 class ListViewComponent;
 class ShortcutIconImage;
 class ShortcutModel;
+class ShortcutSelection;
 class StringConfigCoordinator;
 
 // The list from which the user chooses a shortcut, which takes effect at once.
@@ -35,12 +37,13 @@ protected:
     void onRefresh() override;
 
 private:
-    void syncList(bool anew);
+    // Null without a list or shortcuts. Replaced when the stored shortcuts are read again.
+    ShortcutSelection* selection() const;
+    void syncList();
     void refreshRows();
     void applyViewMode();
-    void showViewLabels(bool isReport);
     void onDoubleClick();
-    void warnOfFailed(const WideStrings& settings) const;
+    void warnOfFailed(const WideStrings& failed) const;
 
     std::shared_ptr<ListViewComponent> list_;
     std::map<std::u16string, std::shared_ptr<GuiComponent>> members_;
@@ -52,5 +55,5 @@ private:
     std::shared_ptr<Updatable> doubleClickHandler_;
     std::u16string currentId_;
     WideStrings shownIds_;
-    std::u16string viewMode_;
+    std::optional<bool> isReport_;
 };

@@ -8,10 +8,10 @@
 
 class GuiComponent;
 class ListViewComponent;
-class Shortcut;
 class ShortcutCollection;
 class ShortcutGroup;
 class ShortcutModel;
+class StoredShortcut;
 
 // The page on which stored shortcuts are renamed, arranged, shared, deleted, exported and imported.
 // Nothing of it is stored before store.
@@ -44,19 +44,20 @@ protected:
     void onRefresh() override;
 
 private:
-    ShortcutCollection* collection() const;
-    std::shared_ptr<Shortcut> selected() const;
-    bool changeGroups(const std::function<bool(ShortcutGroup&)>& operation);
-    void selectFirst();
+    // Null without shortcuts. Changes from here on can be rolled back.
+    ShortcutCollection* edit() const;
+    std::shared_ptr<StoredShortcut> selected() const;
+    // Publishes and shows what a change left.
+    void showAll();
     void publishSelection();
     void fillList();
-    void updateSelectedRow();
     void updateButtons();
     void setMemberEnabled(const std::u16string& name, bool enabled);
+    void changeGroups(const std::function<bool(ShortcutGroup&)>& operation);
+    void applyEditedTexts(StoredShortcut& shortcut);
     void applyShareChoice();
-    void showAll();
     bool confirm(const std::u16string& wordingKey) const;
-    void warn(const std::u16string& wordingKey) const;
+    std::u16string fileFilter() const;
 
     std::shared_ptr<ListViewComponent> list_;
     std::map<std::u16string, std::shared_ptr<GuiComponent>> members_;

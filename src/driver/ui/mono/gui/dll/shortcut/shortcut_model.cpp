@@ -6,6 +6,7 @@
 #include <array>
 
 #include "coordinator/coordinator.h"
+#include "coordinator/messages.h"
 #include "coordinator/wordings.h"
 #include "foundation/json/json_path.h"
 #include "foundation/printer/driver_info.h"
@@ -125,7 +126,9 @@ std::u16string ShortcutModel::currentShortcutId() const {
 }
 
 void ShortcutModel::setCurrentShortcutId(const std::u16string& id) {
-    application_->setValue(currentShortcutItem, id, false);
+    // Every change costs the whole sheet its items.
+    if (id != currentShortcutId())
+        application_->setValue(currentShortcutItem, id, false);
 }
 
 void ShortcutModel::selectCurrent(const std::u16string& id) {
@@ -223,4 +226,10 @@ void ShortcutModel::publishProhibitedNames() {
 void ShortcutModel::markUpdated() {
     updated_ = true;
     publishProhibitedNames();
+}
+
+void ShortcutModel::warnNotStored(HWND owner) const {
+    const std::u16string key = u"warning_shortcut_notstored";
+    const std::u16string text = getWording(settings_, key);
+    showWarning(owner, settings_, text.empty() ? key : text);
 }

@@ -69,6 +69,9 @@ public:
     // Whether what is shared by all users can be changed.
     bool isSharedWritable() const { return sharedWritable_; }
 
+    // Tells the user that a shortcut couldn't be stored.
+    void warnNotStored(HWND owner) const;
+
 private:
     class UpdateNotifier;
 
