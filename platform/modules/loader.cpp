@@ -21,7 +21,8 @@ namespace platform {
 namespace {
 
 // Libraries of the system that the platform stands for itself.
-constexpr std::u16string_view systemModules[] = {u"psapi.dll", u"winspool.drv"};
+constexpr std::u16string_view systemModules[] = {u"imagehlp.dll", u"psapi.dll", u"user32.dll",
+                                                 u"winspool.drv"};
 
 bool isSystemModule(std::u16string_view path) {
     return std::any_of(std::begin(systemModules), std::end(systemModules), [&](auto name) {
