@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <iostream>
 
 #include "capabilities.h"
@@ -5,11 +6,32 @@
 #include "driver.h"
 #include "text.h"
 
+namespace {
+
+bool isInstalled(const std::u16string& name) {
+    const std::vector<InstalledPrinter> printers = installedPrinters();
+    return std::any_of(printers.begin(), printers.end(),
+                       [&](const InstalledPrinter& one) { return one.name == name; });
+}
+
+// As after the installation of a newer driver.
+void upgrade(const std::u16string& name) {
+    installDriver();
+    Printer printer(name, PRINTER_ALL_ACCESS);
+    sendPrinterEvent(printer, name, PRINTER_EVENT_INITIALIZE);
+    std::cout << "Upgraded " << toUtf8(name) << ".\n";
+}
+
+}  // namespace
+
 void install(Arguments& arguments) {
-    const std::u16string model = arguments.takeOption("model").value_or(usualModel);
+    const auto givenModel = arguments.takeOption("model");
     std::u16string name = arguments.take("PRINTER");
     arguments.finish();
+    if (!givenModel && isInstalled(name))
+        return upgrade(name);
 
+    const std::u16string model = givenModel.value_or(usualModel);
     // Throws for a model that the package lacks.
     StoredValues storedValues;
     Capabilities(programFolder() + u"\\lumbexcd.dll", model, storedValues);

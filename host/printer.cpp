@@ -1,5 +1,7 @@
 #include "printer.h"
 
+#include <tcpxcv.h>
+
 #include <algorithm>
 
 #include "text.h"
@@ -61,12 +63,48 @@ void Printer::setData(const std::u16string& valueName, DWORD type, const std::ve
         throw systemError("can't store " + toUtf8(valueName), code);
 }
 
+std::u16string Printer::port() const {
+    const std::vector<BYTE> block =
+        readBlock("can't read the printer's port", [&](BYTE* buffer, DWORD size, DWORD* needed) {
+            return GetPrinterW(handle_, 5, buffer, size, needed);
+        });
+    return reinterpret_cast<const PRINTER_INFO_5W*>(block.data())->pPortName;
+}
+
+void Printer::setPort(std::u16string name) {
+    PRINTER_INFO_5W info{};
+    info.pPortName = name.data();
+    if (!SetPrinterW(handle_, 5, reinterpret_cast<const BYTE*>(&info), 0))
+        throw systemError("can't use the port " + toUtf8(name));
+}
+
 std::u16string Printer::driverModule() const {
     const std::vector<BYTE> block =
         readBlock("can't read the printer's driver", [&](BYTE* buffer, DWORD size, DWORD* needed) {
             return GetPrinterDriverW(handle_, nullptr, 2, buffer, size, needed);
         });
     return reinterpret_cast<const DRIVER_INFO_2W*>(block.data())->pConfigFile;
+}
+
+std::u16string addNetworkPort(const std::u16string& address) {
+    PORT_DATA_1 port{};
+    port.dwVersion = 1;
+    const std::u16string name = u"IP_" + address;
+    name.copy(port.sztPortName, MAX_PORTNAME_LEN - 1);
+    address.copy(port.sztHostAddress, MAX_NETWORKNAME_LEN - 1);
+    std::u16string_view(u"public").copy(port.sztSNMPCommunity, MAX_SNMP_COMMUNITY_STR_LEN - 1);
+    std::u16string monitorName = u",XcvMonitor Standard TCP/IP Port";
+    PRINTER_DEFAULTSW defaults{nullptr, nullptr, SERVER_ACCESS_ADMINISTER};
+    HANDLE monitor = nullptr;
+    if (!OpenPrinterW(monitorName.c_str(), &monitor, &defaults))
+        throw systemError("can't add a port");
+    DWORD needed = 0;
+    DWORD status = ERROR_SUCCESS;
+    // It may be there already.
+    XcvDataW(monitor, u"AddPort", reinterpret_cast<const BYTE*>(&port), sizeof port, nullptr, 0,
+             &needed, &status);
+    ClosePrinter(monitor);
+    return port.sztPortName;
 }
 
 std::vector<InstalledPrinter> installedPrinters() {

@@ -42,12 +42,18 @@ public:
     std::vector<BYTE> data(const std::u16string& valueName) const;
     void setData(const std::u16string& valueName, DWORD type, const std::vector<BYTE>& data);
 
+    std::u16string port() const;
+    void setPort(std::u16string name);
+
     // The path of the module that holds the driver's exports.
     std::u16string driverModule() const;
 
 private:
     HANDLE handle_ = nullptr;
 };
+
+// The name of a port to the device at this address.
+std::u16string addNetworkPort(const std::u16string& address);
 
 struct InstalledPrinter {
     std::u16string name;

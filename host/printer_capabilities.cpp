@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include "commands.h"
+#include "printer_capabilities.h"
 #include "public_fields.h"
 #include "text.h"
 
@@ -99,16 +100,18 @@ const struct {
     {DC_MODEL, "Model's colour profile", number},
 };
 
-void printLine(const std::string& label, const std::optional<std::string>& value) {
-    std::cout << std::left << std::setw(26) << label + ":" << value.value_or("not told") << "\n";
+void printLine(std::ostream& output, const std::string& label,
+               const std::optional<std::string>& value) {
+    output << std::left << std::setw(26) << label + ":" << value.value_or("not told") << "\n";
 }
 
-void printList(const std::string& label, const std::optional<std::vector<std::string>>& lines) {
+void printList(std::ostream& output, const std::string& label,
+               const std::optional<std::vector<std::string>>& lines) {
     if (!lines)
-        return printLine(label, std::nullopt);
-    std::cout << label << " (" << lines->size() << "):\n";
+        return printLine(output, label, std::nullopt);
+    output << label << " (" << lines->size() << "):\n";
     for (const std::string& line : *lines)
-        std::cout << "    " << line << "\n";
+        output << "    " << line << "\n";
 }
 
 // Each text with what `describe` tells of the element at its place.
@@ -131,60 +134,65 @@ auto appendNumber(const std::optional<std::vector<Number>>& elements) {
     };
 }
 
-void printPapers(const PrinterDriver& driver) {
+void printPapers(std::ostream& output, const PrinterDriver& driver) {
     const auto numbers = driver.capabilityList<WORD>(DC_PAPERS);
     const auto sizes = driver.capabilityList<Extent>(DC_PAPERSIZE);
-    printList("Papers", describeEach(driver.capabilityTexts<paperNameWidth>(DC_PAPERNAMES),
-                                     [&, number = appendNumber(numbers)](std::size_t i) {
-                                         return (sizes && i < sizes->size()
-                                                     ? ", " + paperExtent((*sizes)[i].width,
-                                                                          (*sizes)[i].length)
-                                                     : "") +
-                                                number(i);
-                                     }));
+    printList(
+        output, "Papers",
+        describeEach(driver.capabilityTexts<paperNameWidth>(DC_PAPERNAMES),
+                     [&, number = appendNumber(numbers)](std::size_t i) {
+                         return (sizes && i < sizes->size()
+                                     ? ", " + paperExtent((*sizes)[i].width, (*sizes)[i].length)
+                                     : "") +
+                                number(i);
+                     }));
 }
 
-void printResolutions(const PrinterDriver& driver) {
+void printResolutions(std::ostream& output, const PrinterDriver& driver) {
     const auto resolutions = driver.capabilityList<Extent>(DC_ENUMRESOLUTIONS);
     std::vector<std::string> lines;
     for (const auto& [x, y] : resolutions.value_or(std::vector<Extent>()))
         lines.push_back(std::to_string(x) + " x " + std::to_string(y) + " dots an inch");
-    printList("Resolutions", resolutions ? std::optional(lines) : std::nullopt);
+    printList(output, "Resolutions", resolutions ? std::optional(lines) : std::nullopt);
 }
 
 // What tools that extend the printer models ask.
-void printModelData(const PrinterDriver& driver) {
+void printModelData(std::ostream& output, const PrinterDriver& driver) {
     if (const auto platform = driver.capabilityTexts<languageWidth>(controllerPlatform))
-        printLine("Controller platform", toUtf8(platform->front()));
+        printLine(output, "Controller platform", toUtf8(platform->front()));
     for (const auto& [index, label] :
          {std::pair(extendedModel, "Extension of the model"), {modelSelection, "Known models"}}) {
         const auto text = driver.capabilityList<char>(index);
-        printLine(label, text ? std::optional<std::string>(text->data()) : std::nullopt);
+        printLine(output, label, text ? std::optional<std::string>(text->data()) : std::nullopt);
     }
 }
 
 }  // namespace
 
-void showCapabilities(Arguments& arguments) {
-    const PrinterDriver driver(arguments.take("PRINTER"));
-    arguments.finish();
-
+void describeCapabilities(const PrinterDriver& driver, std::ostream& output) {
     const auto nothing = [](std::size_t) { return ""; };
-    printPapers(driver);
-    printList("Papers in the trays",
+    printPapers(output, driver);
+    printList(output, "Papers in the trays",
               describeEach(driver.capabilityTexts<paperNameWidth>(DC_MEDIAREADY), nothing));
     const auto trays = driver.capabilityList<WORD>(DC_BINS);
-    printList("Trays",
+    printList(output, "Trays",
               describeEach(driver.capabilityTexts<binNameWidth>(DC_BINNAMES), appendNumber(trays)));
     const auto mediaTypes = driver.capabilityList<DWORD>(DC_MEDIATYPES);
-    printList("Media types", describeEach(driver.capabilityTexts<paperNameWidth>(DC_MEDIATYPENAMES),
-                                          appendNumber(mediaTypes)));
-    printResolutions(driver);
-    printList("Printer languages",
+    printList(output, "Media types",
+              describeEach(driver.capabilityTexts<paperNameWidth>(DC_MEDIATYPENAMES),
+                           appendNumber(mediaTypes)));
+    printResolutions(output, driver);
+    printList(output, "Printer languages",
               describeEach(driver.capabilityTexts<languageWidth>(DC_PERSONALITY), nothing));
     for (const auto& [index, label, describe] : numbers) {
         const auto answer = driver.capability(index);
-        printLine(label, answer ? std::optional(describe(*answer)) : std::nullopt);
+        printLine(output, label, answer ? std::optional(describe(*answer)) : std::nullopt);
     }
-    printModelData(driver);
+    printModelData(output, driver);
+}
+
+void showCapabilities(Arguments& arguments) {
+    const PrinterDriver driver(arguments.take("PRINTER"));
+    arguments.finish();
+    describeCapabilities(driver, std::cout);
 }

@@ -17,8 +17,8 @@ Devmode::Devmode(std::vector<BYTE> bytes) : bytes_(std::move(bytes)) {
         bytes_.resize(sizeof(DEVMODEW));
 }
 
-PrinterDriver::PrinterDriver(const std::u16string& printerName)
-    : name_(printerName), printer_(printerName), module_(printer_.driverModule()) {}
+PrinterDriver::PrinterDriver(const std::u16string& printerName, DWORD access)
+    : name_(printerName), printer_(printerName, access), module_(printer_.driverModule()) {}
 
 std::optional<DWORD> PrinterDriver::capability(WORD index) const {
     return ask(index, nullptr);

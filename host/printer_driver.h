@@ -28,7 +28,7 @@ private:
 // DocumentProperties.
 class PrinterDriver {
 public:
-    explicit PrinterDriver(const std::u16string& printerName);
+    explicit PrinterDriver(const std::u16string& printerName, DWORD access = PRINTER_ACCESS_USE);
 
     // None when the driver doesn't answer.
     std::optional<DWORD> capability(WORD index) const;

@@ -1,56 +1,49 @@
+#include <algorithm>
 #include <iostream>
+#include <set>
+#include <sstream>
 
-#include "capabilities.h"
 #include "commands.h"
-#include "errors.h"
-#include "printer.h"
+#include "driver.h"
+#include "printer_capabilities.h"
 #include "text.h"
 
 namespace {
 
-const std::u16string sharedScope = u"common_scope::";
-
-// What the database may ask for when a model is made and the device is reached.
-const std::u16string valuesForUpdate[] = {u"CDB_CUSTOM_MEDIA_TYPE", u"UI_Customize",
-                                          sharedScope + u"DriverType"};
-
-std::u16string printerDataName(const std::u16string& name) {
-    return name.starts_with(sharedScope) ? name : u"capsdb_scope::" + name;
+std::vector<BYTE> numberData(DWORD number) {
+    const auto* const bytes = reinterpret_cast<const BYTE*>(&number);
+    return {bytes, bytes + sizeof number};
 }
 
-StoredValues readStoredValues(const Printer& printer) {
-    StoredValues values;
-    for (const std::u16string& name : valuesForUpdate)
-        values[name] = printer.data(printerDataName(name));
-    return values;
+std::vector<std::string> describeLines(const std::u16string& printer) {
+    std::stringstream text;
+    describeCapabilities(PrinterDriver(printer), text);
+    std::vector<std::string> lines;
+    for (std::string line; std::getline(text, line);)
+        lines.push_back(line);
+    return lines;
 }
 
-void keepStoredValues(Printer& printer, const StoredValues& values) {
-    for (const auto& [name, value] : values) {
-        if (!name.starts_with(sharedScope) && !value.empty())
-            printer.setData(printerDataName(name), REG_BINARY, value);
-    }
-}
-
-void useAddress(Capabilities& model, const std::u16string& address) {
-    if (address.empty() || !model.setCurrentValue(u"bidi_ipaddress_mode", u"manual") ||
-        !model.setCurrentValue(u"bidi_ipaddress", address))
-        throw UsageError(toUtf8(address) + " is no address");
-}
-
-void printChanges(const std::map<std::u16string, std::u16string>& before,
-                  const std::map<std::u16string, std::u16string>& after) {
+void printNewLines(const std::vector<std::string>& before, const std::vector<std::string>& after) {
+    const std::set<std::string> known(before.begin(), before.end());
     int changes = 0;
-    for (const auto& [name, value] : after) {
-        const auto old = before.find(name);
-        if (old == before.end() || old->second == value)
-            continue;
-        std::cout << "    " << toUtf8(name) << ": " << toUtf8(old->second) << " -> "
-                  << toUtf8(value) << "\n";
-        ++changes;
-    }
+    for (const std::string& line : after)
+        if (!known.contains(line)) {
+            std::cout << "    " << line << "\n";
+            ++changes;
+        }
     if (changes == 0)
-        std::cout << "    no item changed\n";
+        std::cout << "    programs are told the same as before\n";
+}
+
+// An upgraded driver asks the device anew when it is told to. Whether it answered.
+bool askDevice(Printer& printer, const std::u16string& name) {
+    const std::u16string policy = u"ui_scope::Upgrade_Bidi";
+    constexpr DWORD always = 2;
+    printer.setData(policy, REG_DWORD, numberData(always));
+    sendPrinterEvent(printer, name, PRINTER_EVENT_INITIALIZE);
+    DeletePrinterDataExW(printer.handle(), u"PrinterDriverData", policy.c_str());
+    return printer.data(u"common_scope::Upgrade_Bidi_Worked") == numberData(1);
 }
 
 }  // namespace
@@ -61,31 +54,27 @@ void updatePrinter(Arguments& arguments) {
     arguments.finish();
 
     Printer printer(name, PRINTER_ALL_ACCESS);
-    const std::u16string module = printer.driverModule();
-    const std::u16string database = module.substr(0, module.rfind(u'\\')) + u"\\lumbexcd.dll";
     const std::u16string knownModel = printer.modelName();
-    StoredValues values = readStoredValues(printer);
-    Capabilities model(database, knownModel.empty() ? usualModel : knownModel, values, name);
+    const std::vector<std::string> before = describeLines(name);
+    const std::u16string knownPort = printer.port();
     if (address)
-        useAddress(model, *address);
-
-    auto before = model.currentValues();
-    if (!model.updateFromDevice())
+        printer.setPort(addNetworkPort(*address));
+    if (!askDevice(printer, name)) {
+        printer.setPort(knownPort);
         throw std::runtime_error(
             toUtf8(name) + " doesn't answer at " +
             (address ? toUtf8(*address) + "; nothing was changed"
                      : "its port; nothing was changed (--address asks elsewhere)"));
-    const std::u16string foundModel = model.modelName();
-    std::cout << toUtf8(name) << " is a " << toUtf8(foundModel);
-    if (foundModel != knownModel) {
-        if (!knownModel.empty())
-            std::cout << ", not a " << toUtf8(knownModel);
-        // What the device and the user's settings changed in the new model.
-        before = Capabilities(database, foundModel, values, name).currentValues();
+    }
+    // What the device told is taken over for the first who may change the printer.
+    PrinterDriver(name, PRINTER_ALL_ACCESS).defaultSettings();
+    sendPrinterEvent(printer, name, PRINTER_EVENT_CACHE_REFRESH);
+    const std::u16string model = printer.modelName();
+    std::cout << toUtf8(name) << " is a " << toUtf8(model);
+    if (model != knownModel) {
+        std::cout << ", not a " << toUtf8(knownModel) << ".\n";
+        return;
     }
     std::cout << ".\n";
-    printChanges(before, model.currentValues());
-
-    printer.setModelName(foundModel);
-    keepStoredValues(printer, values);
+    printNewLines(before, describeLines(name));
 }

@@ -213,6 +213,7 @@ PLATFORM_API BOOL WINAPI DeletePrinter(HANDLE printer);
 PLATFORM_API BOOL WINAPI AddPrinterConnectionW(LPCWSTR printerName);
 PLATFORM_API BOOL WINAPI GetPrinterW(HANDLE printer, DWORD level, BYTE* info, DWORD size,
                                      DWORD* needed);
+// Of level 5, the port is taken; levels 7 and 8 publish the printer and set its default DEVMODE.
 PLATFORM_API BOOL WINAPI SetPrinterW(HANDLE printer, DWORD level, const BYTE* info, DWORD command);
 PLATFORM_API BOOL WINAPI EnumPrintersW(DWORD flags, LPCWSTR server, DWORD level, BYTE* info,
                                        DWORD size, DWORD* needed, DWORD* returned);

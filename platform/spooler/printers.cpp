@@ -323,6 +323,15 @@ BOOL SetPrinterW(HANDLE printer, DWORD level, const BYTE* info, DWORD command) {
         DWORD action = reinterpret_cast<const PRINTER_INFO_7W*>(info)->dwAction;
         return report(object->write([&](registry::KeyId key) { return publish(key, action); }));
     }
+    if (level == 5) {
+        const std::u16string port = text(reinterpret_cast<const PRINTER_INFO_5W*>(info)->pPortName);
+        return report(object->write([&](registry::KeyId key) -> DWORD {
+            if (!portExists(object->server(), port))
+                return ERROR_UNKNOWN_PORT;
+            writeText(key, u"Port", port);
+            return ERROR_SUCCESS;
+        }));
+    }
     if (level != 8 && level != 9)
         return report(ERROR_INVALID_LEVEL);
     // Both levels hold the same.

@@ -2,14 +2,14 @@
 // on the other end of a socket.
 #include <gmock/gmock.h>
 
+#include <windows.h>
+
 #include <chrono>
-#include <fstream>
 
 #include "printhost_fixture.h"
 #include "support/sample_printer.h"
 
 using ::testing::HasSubstr;
-using ::testing::Not;
 
 namespace {
 
@@ -18,8 +18,8 @@ protected:
     void SetUp() override {
         ASSERT_EQ(run("install Office --model 'MORVA Sample'").status, 0);
         // Installed beside the driver's modules.
-        std::ofstream(rootFolder() + "/c/Windows/System32/spool/drivers/x64/3/lumbexcl.ini")
-            << "[communication_scope]\nDevice_AnswerSeconds=2\n";
+        WritePrivateProfileStringW(u"communication_scope", u"Device_AnswerSeconds", u"2",
+                                   u"C:\\Windows\\System32\\spool\\drivers\\x64\\3\\lumbexcl.ini");
     }
 
     Outcome update(const std::string& address) {
@@ -33,21 +33,17 @@ protected:
 
 TEST_F(PrinterUpdateTest, FindsTheModelAndWhatIsInstalled) {
     const SamplePrinter printer(folder());
-    const Outcome first = update(printer.address());
-    EXPECT_EQ(first.status, 0);
-    EXPECT_EQ(first.output,
-              "Office is a MORVA M 4520MF, not a MORVA Sample.\n"
-              "    postscript_type: emulationpostscript -> adobepostscript\n");
-    EXPECT_THAT(update(printer.address()).output, HasSubstr("Office is a MORVA M 4520MF.\n"));
+    EXPECT_EQ(update(printer.address()).output,
+              "Office is a MORVA M 4520MF, not a MORVA Sample.\n");
+    EXPECT_THAT(run("capabilities Office").output, HasSubstr("SRA3"));
+    // At the port that it has by now.
+    EXPECT_EQ(run("update Office").output,
+              "Office is a MORVA M 4520MF.\n    programs are told the same as before\n");
 }
 
 TEST_F(PrinterUpdateTest, AForeignPrinterIsServedByTheGenericModel) {
     const SamplePrinter printer(folder(), "Foreign Printer 7");
-    const std::string output = update(printer.address()).output;
-    EXPECT_THAT(output, HasSubstr("Office is a Generic Model"));
-    EXPECT_THAT(output, HasSubstr("geneinneritem_maxpapersize: a4 -> a3"));
-    // Nobody told of any trays.
-    EXPECT_THAT(output, Not(HasSubstr("inputtray")));
+    EXPECT_EQ(update(printer.address()).output, "Office is a Generic Model, not a MORVA Sample.\n");
 }
 
 TEST_F(PrinterUpdateTest, ABadLineGivesAClearResultAndNoWrongAnswer) {
@@ -65,11 +61,10 @@ TEST_F(PrinterUpdateTest, ABadLineGivesAClearResultAndNoWrongAnswer) {
         const BadLine line(printer, Fault::Silent, 2);
         const Outcome outcome = update(line.address());
         EXPECT_EQ(outcome.status, 0);
-        EXPECT_EQ(outcome.output,
-                  "Office is a MORVA M 4520MF, not a MORVA Sample.\n    no item changed\n");
+        EXPECT_EQ(outcome.output, "Office is a MORVA M 4520MF, not a MORVA Sample.\n");
     }
     const BadLine line(printer, Fault::Slow);
-    EXPECT_THAT(update(line.address()).output, HasSubstr("postscript_type"));
+    EXPECT_THAT(update(line.address()).output, HasSubstr("Office is a MORVA M 4520MF.\n"));
 }
 
 }  // namespace
