@@ -8,6 +8,7 @@
 #include "entry/meta_data_if.h"
 #include "foundation/files/paths.h"
 #include "foundation/storage/local_storage.h"
+#include "shortcut/shortcut_model.h"
 #include "window/application.h"
 #include "window/dialog_base_units.h"
 #include "window/driver_configuration_report.h"
@@ -58,6 +59,8 @@ void Screen::Dialog::doModal() {
     const std::shared_ptr<Screen> self = shared_from_this();
     accepted_ = false;
     cancelled_ = false;
+    if (shortcutModel())
+        shortcutModel()->reloadIfDeviceProperties();
     const std::vector<WORD> words = makeDialogTemplate(modalStyle);
     DialogBoxIndirectParamW(getInstance(owner_), asTemplate(words), owner_, dialogProcedure,
                             reinterpret_cast<LPARAM>(this));

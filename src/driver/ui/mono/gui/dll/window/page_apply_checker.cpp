@@ -5,6 +5,8 @@
 #include <algorithm>
 
 #include "entry/meta_data_if.h"
+#include "foundation/storage/local_storage.h"
+#include "shortcut/shortcut_model.h"
 #include "window/application.h"
 #include "window/gui_component.h"
 
@@ -18,13 +20,18 @@ constexpr std::chrono::milliseconds warningPause{500};
 }  // namespace
 
 std::shared_ptr<PageApplyChecker> PageApplyChecker::create(
-    HWND owner, MetaDataIF* settings, const std::shared_ptr<Application>& application) {
-    return std::make_shared<PageApplyChecker>(owner, settings, application);
+    HWND owner, MetaDataIF* settings, const std::shared_ptr<Application>& application,
+    const std::shared_ptr<ShortcutModel>& model) {
+    return std::make_shared<PageApplyChecker>(owner, settings, application, model);
 }
 
 PageApplyChecker::PageApplyChecker(HWND owner, MetaDataIF* settings,
-                                   std::shared_ptr<Application> application)
-    : settings_(settings), application_(std::move(application)), owner_(owner) {}
+                                   std::shared_ptr<Application> application,
+                                   std::shared_ptr<ShortcutModel> model)
+    : settings_(settings),
+      application_(std::move(application)),
+      shortcutModel_(std::move(model)),
+      owner_(owner) {}
 
 void PageApplyChecker::addComponent(const std::shared_ptr<GuiComponent>& component) {
     if (component && !hasEntry(component->getName()))
@@ -48,9 +55,7 @@ bool PageApplyChecker::hasEntry(const std::u16string& name) const {
 
 bool PageApplyChecker::check(bool show) {
     const WideStrings problems = findProblems();
-    if (show && !problems.empty())
-        showProblems(problems);
-    return problems.empty();
+    return problems.empty() || (show && showProblems(problems));
 }
 
 // The wordings' keys, in the order of the entries. The first wrong control gets the focus.
@@ -93,15 +98,31 @@ bool PageApplyChecker::isItemAcceptable(const std::u16string& name) const {
            length <= static_cast<DWORD>(limits->maximumLength);
 }
 
-void PageApplyChecker::showProblems(const WideStrings& problems) {
+bool PageApplyChecker::isReplacingShortcut(const WideStrings& problems) const {
+    if (!shortcutModel_ || !application_ ||
+        problems != WideStrings{u"warning_invalid_shortcutname"} ||
+        application_->getValue(u"shortcut_overwrite").text() != u"on")
+        return false;
+    const std::u16string name =
+        getJsonString(shortcutModel_->getLocalStorage()->tempDocument(), u".shortcut_new_name");
+    return !name.empty() && !shortcutModel_->isNameInUse(name, ShortcutKind::Personal, false);
+}
+
+bool PageApplyChecker::showProblems(const WideStrings& problems) {
     if (lastWarning_ && Clock::now() - *lastWarning_ <= warningPause)
-        return;
+        return false;
+    const bool isReplacing = isReplacingShortcut(problems);
     std::u16string message;
-    for (const std::u16string& problem : problems)
-        message += getWording(problem) + u'\n';
-    MessageBoxW(owner_, message.c_str(), getWording(u"dialog_warning").c_str(),
-                MB_OK | MB_ICONWARNING);
+    if (isReplacing) {
+        message = getWording(u"warning_shortcut_overwrite");
+    } else {
+        for (const std::u16string& problem : problems)
+            message += getWording(problem) + u'\n';
+    }
+    const int answer = MessageBoxW(owner_, message.c_str(), getWording(u"dialog_warning").c_str(),
+                                   MB_ICONWARNING | (isReplacing ? MB_YESNO : MB_OK));
     lastWarning_ = Clock::now();
+    return answer == IDYES;
 }
 
 std::u16string PageApplyChecker::getWording(const std::u16string& key) const {

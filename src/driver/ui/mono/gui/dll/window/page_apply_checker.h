@@ -13,13 +13,17 @@
 class Application;
 class GuiComponent;
 class MetaDataIF;
+class ShortcutModel;
 
 // Tells whether all that was typed on a screen may be applied, and tells the user why not.
 class PageApplyChecker {
 public:
-    static std::shared_ptr<PageApplyChecker> create(
-        HWND owner, MetaDataIF* settings, const std::shared_ptr<Application>& application);
-    PageApplyChecker(HWND owner, MetaDataIF* settings, std::shared_ptr<Application> application);
+    // The shortcut model may be empty.
+    static std::shared_ptr<PageApplyChecker> create(HWND owner, MetaDataIF* settings,
+                                                    const std::shared_ptr<Application>& application,
+                                                    const std::shared_ptr<ShortcutModel>& model);
+    PageApplyChecker(HWND owner, MetaDataIF* settings, std::shared_ptr<Application> application,
+                     std::shared_ptr<ShortcutModel> model);
 
     // By its typed text. The first component of a name counts.
     void addComponent(const std::shared_ptr<GuiComponent>& component);
@@ -41,10 +45,14 @@ private:
     bool isItemAcceptable(const std::u16string& name) const;
     WideStrings findProblems() const;
     std::u16string getWording(const std::u16string& key) const;
-    void showProblems(const WideStrings& problems);
+    // Whether all that is wrong is the name of a new shortcut, and another may give way to it.
+    bool isReplacingShortcut(const WideStrings& problems) const;
+    // True when the user has the problems passed over.
+    bool showProblems(const WideStrings& problems);
 
     MetaDataIF* settings_;
     std::shared_ptr<Application> application_;
+    std::shared_ptr<ShortcutModel> shortcutModel_;
     HWND owner_;
     std::vector<Entry> entries_;
     std::vector<std::shared_ptr<GuiComponent>> tables_;

@@ -8,6 +8,7 @@
 #include "script/di/di_container.h"
 #include "services/gui_hook_setting.h"
 #include "session/module_instance.h"
+#include "shortcut/shortcut_model.h"
 #include "window/application.h"
 #include "window/application_context.h"
 #include "window/dialog_screen.h"
@@ -200,6 +201,21 @@ void Screen::restoreDefaults() {
     });
 }
 
+void Screen::restoreAllDefaults() {
+    quietly([this] {
+        const std::shared_ptr<Application> application = application_;
+        const std::shared_ptr<ShortcutSelection> shortcuts =
+            shortcutModel_ ? shortcutModel_->getShortcutSelection() : nullptr;
+        const std::shared_ptr<Shortcut> defaults =
+            shortcuts ? shortcuts->find(defaultShortcutId) : nullptr;
+        if (!application || !defaults)
+            return;
+        application->setValues(defaults->settings(), true);
+        application->update(true, false);
+        notifyPageChanged(window_);
+    });
+}
+
 void Screen::applyNow() {
     requestSheetApply(window_);
     notifyPageUnchanged(window_);
@@ -328,7 +344,7 @@ void Screen::createObjects(HWND window) {
     const std::shared_ptr<Application> application =
         Application::create(settings_, driverInfo_, values_, sessionListeners_);
     application_ = application;
-    checker_ = PageApplyChecker::create(window, settings_, application);
+    checker_ = PageApplyChecker::create(window, settings_, application, shortcutModel_);
     window_ = window;
     const HWND helpOwner = getClassName() == u"PropertyPage" ? GetParent(window) : window;
     help_ = std::make_shared<HelpViewer>(getModuleInstance(), lock_, printer_, settings_, storage_,
