@@ -63,8 +63,12 @@ bool UserRegistoryStorage::setDwordValue(const std::u16string& key, const std::u
     return prepareWriting() && writeRegistryDword(HKEY_CURRENT_USER, valueKey(key), name, value);
 }
 
+bool UserRegistoryStorage::isWritable() {
+    return toLowerString(getUserName(true)) != u"system";
+}
+
 bool UserRegistoryStorage::prepareWriting() {
-    if (toLowerString(getUserName(true)) == u"system")
+    if (!isWritable())
         return false;
     registerPrinterCode();
     return true;

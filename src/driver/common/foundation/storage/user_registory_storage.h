@@ -18,6 +18,7 @@ public:
     // Leaves the value alone when there is none.
     bool getDwordValue(const std::u16string& key, const std::u16string& name, DWORD& value);
     // The system account's hive is never written.
+    static bool isWritable();
     bool setValue(const std::u16string& key, const std::u16string& name, const Bytes& bytes);
     bool setDwordValue(const std::u16string& key, const std::u16string& name, DWORD value);
     bool deleteValue(const std::u16string& key, const std::u16string& name);

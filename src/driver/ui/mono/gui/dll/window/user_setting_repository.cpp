@@ -5,10 +5,22 @@
 #include <algorithm>
 #include <utility>
 
+#include "entry/meta_data_if.h"
+#include "foundation/capabilities/feature_values.h"
+#include "foundation/storage/local_storage.h"
+#include "foundation/storage/user_registory_storage.h"
+#include "foundation/system/scope_guard.h"
+#include "foundation/text/text_conversion.h"
 #include "script/di/built_object.h"
 #include "window/dialog_base_units.h"
 #include "window/screen.h"
 #include "window/window_helpers.h"
+
+namespace {
+
+const std::u16string registryKey = u"gui";
+
+}  // namespace
 
 UserSettingRepository::UserSettingRepository(MetaDataIF* settings,
                                              std::shared_ptr<LocalStorage> storage,
@@ -49,6 +61,45 @@ void UserSettingRepository::detachSheet() {
 void UserSettingRepository::reset() {
     if (callback_)
         callback_(false);
+}
+
+ApplyResult UserSettingRepository::select() {
+    if (++appliedCount_ != pageCount_)
+        return ApplyResult::Pending;
+    appliedCount_ = 0;
+    const ScopeGuard runPending([this] { runPendingAction(); });
+    if (!settings_ || suppressed_)
+        return ApplyResult::Applied;
+    if (const std::shared_ptr<Screen> page = findRefusingPage()) {
+        // This time the user learns what is wrong.
+        page->check(true);
+        return ApplyResult::Refused;
+    }
+    if (callback_) {
+        callback_(true);
+        applied_ = true;
+    }
+    return storeMainDocument() ? ApplyResult::Applied : ApplyResult::NotStored;
+}
+
+bool UserSettingRepository::storeMainDocument() {
+    if (!storage_)
+        return true;
+    const auto& [scope, name] = storage_->getMainKeys();
+    const std::string text = wideToUtf8(storage_->serializeDocument(scope, name, false));
+    const Bytes bytes(text.begin(), text.end());
+    const std::u16string valueName = name.substr(0, name.rfind(u'.'));
+    if (getItemCurrentValueString(settings_->getCapsDB(), u"usersetting_repository") ==
+        u"currentuser") {
+        return !UserRegistoryStorage::isWritable() ||
+               (userRegistry_ && userRegistry_->setValue(registryKey, valueName, bytes));
+    }
+    if (!storage_->writeData(bytes, scope, name))
+        return false;
+    // An older copy would be read first.
+    if (userRegistry_)
+        userRegistry_->deleteValue(registryKey, valueName);
+    return true;
 }
 
 bool UserSettingRepository::checkEachEntry() {
