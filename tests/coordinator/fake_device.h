@@ -1,0 +1,131 @@
+#pragma once
+
+#include <functional>
+#include <list>
+#include <map>
+
+#include "foundation/capabilities/caps_db_if.h"
+#include "foundation/system/basic_types.h"
+
+// A device described item by item. It takes every value that an item's options don't rule out.
+class FakeDevice : public CapsDBIF {
+public:
+    struct Option {
+        std::u16string name;
+        bool constrained = false;
+        bool locked = false;
+        std::vector<CDB_ConstraintRule_S> constraints = {};
+    };
+    struct Item {
+        std::u16string kind = u"string";
+        std::u16string value;
+        std::u16string resetValue;
+        bool constrained = false;
+        bool fixed = false;
+        bool hidden = false;
+        bool locked = false;
+        std::vector<Option> options = {};
+        CDB_RangeInfo_S range = {};
+        CDB_StringInfo_S text = {};
+        std::u16string columns = {};
+        DWORD minimumRows = 0;
+        DWORD maximumRows = 100;
+        CDB_ConstraintRule_S* constraints = nullptr;
+    };
+
+    std::map<std::u16string, Item> items;
+    std::u16string model = u"Model";
+    // Runs after each change, as rules do.
+    std::function<void()> rules = [] {};
+    std::function<INT()> query = [] { return 0; };
+    int lent = 0;
+
+    void addPickOne(const std::u16string& name, const WideStrings& options) {
+        Item& item = items[name];
+        item.kind = u"pickone";
+        item.value = item.resetValue = options.front();
+        for (const std::u16string& option : options)
+            item.options.push_back({option});
+    }
+    Item& addText(const std::u16string& name, const std::u16string& value) {
+        items[name].value = items[name].resetValue = value;
+        return items[name];
+    }
+    void addNumber(const std::u16string& name, const std::u16string& value, LONG minimum,
+                   LONG maximum, LONG decimals = 0) {
+        Item& item = addText(name, value);
+        item.kind = u"range";
+        item.range = {cdbTag("RANG"), minimum, maximum, 1, decimals};
+    }
+    void addTable(const std::u16string& name, const std::u16string& columns,
+                  const std::u16string& value) {
+        Item& item = addText(name, value);
+        item.kind = u"table";
+        item.columns = columns;
+    }
+
+    void setValueQuery(const CDB_ValueQuery_S*) override {}
+    CDB_Name_S* GetExtendDLLFileNameList() override { return nullptr; }
+    const CDB_Name_S* GetFeatureNameList() override {
+        names_.clear();
+        CDB_Name_S* first = nullptr;
+        for (auto item = items.rbegin(); item != items.rend(); ++item) {
+            names_.push_back({cdbTag("NAME"), first, const_cast<WCHAR*>(item->first.c_str())});
+            first = &names_.back();
+        }
+        return first;
+    }
+    const CDB_Name_S* GetOptionNameList() override { return nullptr; }
+    const CDB_Name_S* GetAttributeNameList() override { return nullptr; }
+    WCHAR* GetItemCurrentValue(const WCHAR* itemName) override {
+        const auto item = items.find(itemName);
+        return item == items.end() ? nullptr : lend(item->second.value);
+    }
+    CDB_Item_S* GetItem(const WCHAR* itemName) override;
+    WCHAR* GetDisplayString(const WCHAR*, const WCHAR*) override { return nullptr; }
+    CDB_ItemStaticInfo_S* GetItemStaticInfo(const WCHAR*) override { return nullptr; }
+    CDB_DataItem_S* GetDataItemList(const WCHAR*) override { return nullptr; }
+    void ReleaseStream(void* text) override {
+        --lent;
+        delete[] static_cast<WCHAR*>(text);
+    }
+    void ReleaseList(void* item) override {
+        --lent;
+        delete static_cast<LentItem*>(static_cast<CDB_Item_S*>(item));
+    }
+    void ReleaseList(CDB_ItemStaticInfo_S*) override {}
+    void ReleaseList(CDB_DataItem_S*) override {}
+    bool SetItemCurrentValue(const WCHAR* itemName, const WCHAR* value, DWORD) override {
+        const bool taken = take(itemName, value);
+        rules();
+        return taken;
+    }
+    void SetMultiItemCurrentValue(const WCHAR* values) override;
+    void ResetItemCurrentValue(const WCHAR* itemName) override {
+        if (const auto item = items.find(itemName); item != items.end())
+            item->second.value = item->second.resetValue;
+    }
+    void ResetMultiItemCurrentValue(const WCHAR* names) override;
+    INT DoUpdateNow(bool) override { return query(); }
+    const WCHAR* GetModelName() override { return model.c_str(); }
+    bool ReopenForModel(const WCHAR*) override { return false; }
+    bool UpdateExtPSZ(const WCHAR*) override { return false; }
+
+private:
+    // Owns what it points to, so that the use of an outdated description shows.
+    struct LentItem : CDB_Item_S {
+        Item source;
+        std::list<CDB_PickOneElement_S> nodes;
+        CDB_TableInfo_S table{};
+    };
+
+    bool take(const std::u16string& name, const std::u16string& value);
+    WCHAR* lend(const std::u16string& text) {
+        ++lent;
+        auto* copy = new WCHAR[text.size() + 1]{};
+        text.copy(copy, text.size());
+        return copy;
+    }
+
+    std::list<CDB_Name_S> names_;
+};
