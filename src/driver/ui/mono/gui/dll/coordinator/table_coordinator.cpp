@@ -168,7 +168,7 @@ void TableCoordinator::fillListView() {
         if (i >= listView_->itemCount())
             listView_->addItem(key, cells, {}, false);
         else if (listView_->itemStrings(key) != cells)
-            listView_->updateItemTexts(key, cells, {});
+            listView_->updateItemTexts(key, cells);
     }
 }
 

@@ -112,7 +112,7 @@ void ShortcutCoordinator::syncList() {
 
 void ShortcutCoordinator::refreshRows() {
     for (const std::u16string& id : shownIds_)
-        list_->updateItemTexts(id, model_->nameAndComment(selection()->find(id).get()), {});
+        list_->updateItemTexts(id, model_->nameAndComment(selection()->find(id).get()));
     model_->selectCurrent(currentId_);
 }
 

@@ -202,7 +202,7 @@ void ShortcutManager::applyEditedTexts(StoredShortcut& shortcut) {
         edit();
         shortcut.setProperty(key, typed);
         if (list_)
-            list_->updateItemTexts(selectedId_, model_->nameAndComment(&shortcut), {});
+            list_->updateItemTexts(selectedId_, model_->nameAndComment(&shortcut));
     }
 }
 

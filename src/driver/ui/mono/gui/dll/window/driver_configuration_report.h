@@ -26,11 +26,10 @@ public:
     bool write(const std::u16string& path);
 
 private:
-    std::u16string buildText();
-    void writeSystem(std::u16string& text) const;
-    void writeDriverFiles(std::u16string& text) const;
-    void writeItems(std::u16string& text, const WideStrings& names);
-    void writeItem(std::u16string& text, const CDB_Item_S& item, const std::u16string& name) const;
+    std::u16string describeDriver() const;
+    std::u16string describeItems(const WideStrings& names) const;
+    std::u16string describeValue(const CDB_Item_S& item, const std::u16string& name) const;
+    std::u16string describeRow(const WideStrings& columns, const WideStrings& row) const;
     std::u16string wordingOf(const std::u16string& key) const;
 
     PrinterHandle* printer_;

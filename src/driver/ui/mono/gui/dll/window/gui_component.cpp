@@ -85,11 +85,8 @@ void GuiComponent::refreshText() {
         text_ = getWording(key);
     if (text_.empty())
         text_ = key;
-    if (!window_)
-        return;
-    if (!handlers_.empty())
-        subclass();
-    SetWindowTextW(window_, text_.c_str());
+    if (window_)
+        SetWindowTextW(window_, text_.c_str());
 }
 
 void GuiComponent::invalidate(bool erase) {
@@ -109,6 +106,8 @@ void GuiComponent::realize() {
         window_ = createWindow();
         if (window_)
             SendMessageW(window_, WM_SETFONT, SendMessageW(parentWindow_, WM_GETFONT, 0, 0), TRUE);
+        if (!handlers_.empty() || !intercepted_.empty())
+            subclass();
     }
     if (window_ && !active_) {
         applyDisplayState();
@@ -241,8 +240,9 @@ std::shared_ptr<GuiContainer> GuiComponent::getParentContainer() const {
 
 HWND GuiComponent::createChildWindow(const WCHAR* windowClass, const WCHAR* text, DWORD style,
                                      DWORD extendedStyle) {
-    return CreateWindowExW(extendedStyle, windowClass, text, style, placement_.x, placement_.y,
-                           placement_.width, placement_.height, parentWindow_,
+    return CreateWindowExW(WS_EX_NOPARENTNOTIFY | extendedStyle, windowClass, text,
+                           WS_CHILD | WS_VISIBLE | placement_.style | style, placement_.x,
+                           placement_.y, placement_.width, placement_.height, parentWindow_,
                            reinterpret_cast<HMENU>(ULONG_PTR{controlId_}), nullptr, nullptr);
 }
 

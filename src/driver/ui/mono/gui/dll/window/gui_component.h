@@ -128,7 +128,7 @@ protected:
     // A child of the parent window with the control's identifier; null when there is to be none.
     virtual HWND createWindow() = 0;
 
-    // CreateWindowExW with the component's identifier and parent.
+    // A child with the component's place, style and identifier; the styles given here come on top.
     HWND createChildWindow(const WCHAR* windowClass, const WCHAR* text, DWORD style,
                            DWORD extendedStyle = 0);
     // Tells the coordinator that the user changed the control.

@@ -212,9 +212,8 @@ HWND GuiContainer::createWindow() {
     if (getControlId() == noControlId || kind_ == Kind::Group)
         return nullptr;
     const bool isBox = kind_ == Kind::GroupBox;
-    const DWORD style = WS_CHILD | WS_VISIBLE | WS_GROUP | (isBox ? BS_GROUPBOX : 0);
     return createChildWindow(isBox ? u"Button" : u"Static", text().c_str(),
-                             placement().style | style, WS_EX_NOPARENTNOTIFY);
+                             isBox ? WS_GROUP | BS_GROUPBOX : WS_GROUP);
 }
 
 void GuiContainer::reportState(bool shown, bool fromChild,

@@ -10,10 +10,11 @@ class MetaDataIF;
 // applied.
 class UsageLog {
 public:
-    // Items whose whole name matches `excluded` aren't counted. Throws when that is no pattern.
+    // Items whose whole name matches the pattern `excluded` aren't counted.
     UsageLog(MetaDataIF* settings, std::shared_ptr<LocalStorage> storage, std::u16string scope,
-             std::u16string key, const std::u16string& excluded);
+             std::u16string key, std::u16string excluded);
 
+    // Throws for a pattern that is none.
     void collect();
 
 private:

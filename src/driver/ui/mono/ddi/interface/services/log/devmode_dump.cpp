@@ -4,6 +4,7 @@
 
 #include "devmode/record/drv_devmode.h"
 #include "devmode/record/stream_access.h"
+#include "foundation/capabilities/secret_features.h"
 #include "foundation/storage/stored_values.h"
 #include "services/log/log_text.h"
 #include "services/log/masked_names.h"

@@ -5,18 +5,6 @@
 
 namespace {
 
-constexpr std::u16string_view secretValuedFeatureNames[] = {
-    u"password",
-    u"documentserver_password",
-    u"documentserver_folderpassword",
-    u"loginpassword",
-    u"driverencryptionkey",
-    u"pdldataencrypt_password",
-    u"protectioncode",
-    u"usercode",
-    u"billingcode",
-};
-
 constexpr std::u16string_view textValuedFeatureNames[] = {
     u"userid",
     u"filename",
@@ -120,11 +108,6 @@ bool contains(const Names& names, Name name) {
 }
 
 }  // namespace
-
-bool isSecretValuedFeature(std::u16string_view name) {
-    // Plug-ins and new devices bring passwords of their own.
-    return contains(secretValuedFeatureNames, name) || name.ends_with(u"password");
-}
 
 bool isTextValuedFeature(std::u16string_view name) {
     return contains(textValuedFeatureNames, name);

@@ -3,8 +3,6 @@
 
 #include <string_view>
 
-// Passwords, keys and codes: a log doesn't even tell that there is one.
-bool isSecretValuedFeature(std::u16string_view name);
 // Names, paths, addresses and other texts: a log shows their length.
 bool isTextValuedFeature(std::u16string_view name);
 // The same for parameters of print-schema documents, with their usual prefix.

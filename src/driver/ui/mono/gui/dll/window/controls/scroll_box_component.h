@@ -45,15 +45,17 @@ protected:
     HWND createWindow() override;
 
 private:
-    void sendScrollInfo(UINT changed);
+    void showScrollInfo();
     LONG largestPosition() const;
     LONG limit(LONG position) const;
-    bool isWheelOver(LPARAM screenPoint) const;
+    LONG trackedPosition(LONG fallback) const;
+    // The bar or what it scrolls.
+    bool isUnderPointer(LPARAM screenPoint) const;
 
     std::shared_ptr<ValueEditBoxComponent> buddy_;
     LONG minimum_ = 0;
-    LONG maximum_ = 0;
-    LONG page_ = 0;
+    LONG maximum_ = 100;
+    LONG page_ = 1;
     LONG position_ = 0;
     LONG step_ = 0;
     bool coarse_ = false;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <commctrl.h>
+
 #include "window/controls/buttons/push_button_component.h"
 #include "window/controls/pictures/bitmap_cache.h"
 
@@ -24,10 +26,9 @@ protected:
 private:
     // Without visual styles the whole button is drawn here, its frame included.
     void drawOwnerItem(const DRAWITEMSTRUCT& item);
-    void drawCustom(HDC context, const RECT& rectangle, UINT state);
+    void drawCustom(const NMCUSTOMDRAW& draw);
     void drawFrame(HDC context, RECT rectangle, bool pushed);
     void drawBitmap(HDC context, const RECT& rectangle);
-    bool isDefaultButton() const;
 
     bool ownerDraw_ = false;
     std::u16string imageName_;

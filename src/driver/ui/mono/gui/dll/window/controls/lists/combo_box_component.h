@@ -37,12 +37,18 @@ public:
     void selectNext();
 
 protected:
+    template <class Component>
+    static std::shared_ptr<Component> createComboBox(
+        const std::u16string& name, const ComponentPlacement& placement, HWND parentWindow,
+        const std::shared_ptr<Coordinator>& coordinator,
+        const std::shared_ptr<ControlIdPool>& idPool, MetaDataIF* settings,
+        const std::shared_ptr<LocalStorage>& storage, bool rightToLeft);
+
     HWND createWindow() override;
     // The picture of a value that isn't named after the value itself.
     virtual std::u16string getImageKey(const std::u16string& /*value*/) const { return {}; }
 
 private:
-    void findInnerWindow();
     void updateHeight();
     void sizeDroppedList();
     int getImageIndex(const std::u16string& value);

@@ -50,6 +50,8 @@ protected:
     HWND createWindow() override;
 
 private:
+    LONG tabbedWidth(const std::u16string& text) const;
+
     ItemKeyMap keys_;
     WordingLookup wordings_;
     DWORD indent_ = 0;

@@ -64,10 +64,8 @@ public:
     // The count of items stays.
     void removeItem(const std::u16string& value);
     void removeLastItem();
-    void updateItemKeys(const std::u16string& value, const WideStrings& keys,
-                        const std::u16string& imageName);
-    void updateItemTexts(const std::u16string& value, const WideStrings& texts,
-                         const std::u16string& imageName);
+    void updateItemKeys(const std::u16string& value, const WideStrings& keys);
+    void updateItemTexts(const std::u16string& value, const WideStrings& texts);
     // The keys or texts with which the value was added or last updated.
     WideStrings itemStrings(const std::u16string& value) const;
     // Of all that were added, whether they have a row or not.
@@ -98,26 +96,26 @@ private:
         WideStrings strings;
     };
 
-    bool onNotify(const NMHDR& header, LRESULT& result);
+    bool onNotify(LPARAM notification, LRESULT& result);
     bool onItemChanged(const NMLISTVIEW& change);
-    void onGetInfoTip(NMLVGETINFOTIPW& tip);
-    LRESULT onCustomDraw(NMLVCUSTOMDRAW& draw);
-    void setUpWindow();
+    void showTip(NMLVGETINFOTIPW& tip) const;
+    LRESULT onCustomDraw(NMLVCUSTOMDRAW& draw) const;
     void insertColumns();
     void applyIconSpacing();
     void applyPendingValue();
 
     ItemRecord* findRecord(const std::u16string& value);
-    const ItemRecord* findRecord(const std::u16string& value) const;
     WideStrings wordingsOf(const WideStrings& keys) const;
     void insertRow(const std::u16string& value, const WideStrings& texts,
                    const std::u16string& imageName);
-    void setCells(const std::u16string& value, const WideStrings& texts);
+    void setCells(int row, const WideStrings& texts);
     int getImageIndex(const std::u16string& value, const std::u16string& imageName);
     int rowCount() const;
+    // -1 when there is none.
     int selectedRow() const;
     LONG keyOfRow(int row) const;
-    std::u16string cellText(int row, int column) const;
+    std::vector<int> rowsOf(LONG key) const;
+    std::u16string cellText(int row, int column, int capacity) const;
 
     ItemKeyMap keys_;
     WordingLookup wordings_;
@@ -133,7 +131,8 @@ private:
     DWORD iconColumns_ = 0;
     DWORD iconRows_ = 0;
     std::map<UINT, std::vector<std::weak_ptr<Updatable>>> notifyHandlers_;
+    // A coordinator isn't kept: it usually holds the component.
+    std::vector<std::shared_ptr<Action>> keptActions_;
     // The system draws a selected row too faintly without the focus.
-    bool classicLook_ = false;
-    bool windowSetUp_ = false;
+    bool classicLook_;
 };

@@ -30,7 +30,6 @@ public:
 
     bool handleParentMessage(HWND parent, UINT message, WPARAM wParam, LPARAM lParam,
                              LRESULT& result) override;
-    void refreshText() override;
     std::u16string getClassName() const override { return u"TreeViewComponent"; }
 
     void clearItems();

@@ -2,7 +2,8 @@
 
 #include "window/controls/text/edit_box_component.h"
 
-// A text that must be typed twice. What happens to the first field happens to the second.
+// A text that must be typed twice. What happens to the first field happens to the second; a text
+// that comes from the settings, which was confirmed when it was typed, fills both.
 class ConfirmationEditBoxComponent : public EditBoxComponent {
 public:
     static std::shared_ptr<ConfirmationEditBoxComponent> create(
@@ -20,6 +21,7 @@ public:
     bool handleParentMessage(HWND parent, UINT message, WPARAM wParam, LPARAM lParam,
                              LRESULT& result) override;
     void refreshText() override;
+    void setText(const std::u16string& text) override;
     void moveBy(LONG dx, LONG dy) override;
     void realize() override;
     void deactivate() override;

@@ -35,6 +35,7 @@ private:
     void fitScrollBars(const std::u16string& text);
     void renewWindow();
 
+    bool framed_ = false;
     bool autoScroll_ = false;
     bool horizontalBar_ = false;
     bool verticalBar_ = false;

@@ -33,7 +33,6 @@ protected:
 private:
     void takeTypedNumber();
     void commit(LONG number);
-    void tellCoordinator();
 
     DWORD decimals_ = 0;
     LONG maximum_ = 100;
@@ -41,4 +40,6 @@ private:
     WCHAR separator_ = u'.';
     bool committed_ = false;
     bool silent_ = false;
+    // The component itself is changing the text.
+    bool rewriting_ = false;
 };

@@ -1,0 +1,8 @@
+#pragma once
+
+#include <windows.h>
+
+// The pointer tells that a click does something.
+inline void showHandCursor() {
+    SetCursor(LoadCursorW(nullptr, IDC_HAND));
+}

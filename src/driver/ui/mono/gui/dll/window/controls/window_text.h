@@ -1,0 +1,8 @@
+#pragma once
+
+#include <windows.h>
+
+#include <string>
+
+// Empty for a window that is gone, too.
+std::u16string getWindowText(HWND window);
