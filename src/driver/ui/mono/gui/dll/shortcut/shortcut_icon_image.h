@@ -1,17 +1,16 @@
 #pragma once
 
-#include <windef.h>
-
 #include <memory>
-#include <string>
+
+#include "foundation/system/basic_types.h"
 
 class Application;
 class CriticalSection;
 class LocalStorage;
 class PrinterHandle;
 class SettingsImageRenderer;
-class Shortcut;
 class ShortcutModel;
+class ShortcutSelection;
 
 // Pictures of the pages that shortcuts make. They are drawn when they are first needed and kept
 // with the printer's data, until what they show has changed.
@@ -33,10 +32,9 @@ public:
     bool load(const std::u16string& id);
 
 private:
-    bool removeOutdated();
     std::u16string fileNameOf(const std::u16string& id) const;
-    std::u16string kindText(const std::u16string& id) const;
-    bool addMarker(const std::u16string& fileName, const std::u16string& markerName);
+    void addMarker(Bytes& picture, const std::u16string& markerName) const;
+    void removeOutdated(const ShortcutSelection& shortcuts);
 
     std::shared_ptr<SettingsImageRenderer> renderer_;
     std::u16string name_;
