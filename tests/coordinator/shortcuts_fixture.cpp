@@ -14,6 +14,7 @@ ShortcutsTest::ShortcutsTest() {
         "package.cfz",
         {{"gui/shortcut/shortcut_settings.json",
           R"({"features":["colour","copies","duplex"],"factory_shortcuts":["f_eco"]})"},
+         {"gui/main/fixed_settings.json", R"({"private_features":["badge"]})"},
          {"gui/shortcut/f_eco.json",
           R"({"name_id":"eco","settings":{"duplex":"on","colour":"grey"}})"}});
     device.addPickOne(u"duplex", {u"off", u"on"});
