@@ -13,8 +13,9 @@ namespace {
 constexpr LPCWSTR exportsModule = u"lumbexui.dll";
 
 bool isDriverFile(std::u16string_view name) {
-    constexpr std::u16string_view extensions[] = {u".dll", u".ini", u".cfz", u".psz", u".dlz",
-                                                  u".ewz", u".chk", u".irj", u".rcf", u".rdj"};
+    constexpr std::u16string_view extensions[] = {u".dll", u".ini", u".cfz", u".psz",
+                                                  u".dlz", u".ewz", u".miz", u".chk",
+                                                  u".irj", u".rcf", u".rdj"};
     return std::any_of(std::begin(extensions), std::end(extensions),
                        [&](std::u16string_view extension) { return name.ends_with(extension); });
 }

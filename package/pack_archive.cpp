@@ -1,12 +1,14 @@
 // Packs a folder of documents into an archive that the driver reads, under their paths below it:
 //     pack_archive FOLDER ARCHIVE [PAPER_SIZES]
-// With paper sizes, the tables of papers are added. A document that is no JSON stops the build.
+// With paper sizes, the tables of papers are added. A document that is no JSON stops the build;
+// "name.bmp.json" describes a picture, which is drawn.
 #include <algorithm>
 #include <fstream>
 #include <iostream>
 #include <sstream>
 
 #include "paper_tables.h"
+#include "pictures.h"
 
 namespace {
 
@@ -36,10 +38,15 @@ ArchiveEntries readFolder(const fs::path& folder) {
     for (const auto& file : fs::recursive_directory_iterator(folder)) {
         if (!file.is_regular_file())
             continue;
-        if (file.path().extension() == ".json")
-            parseFile(file.path());
-        entries.emplace_back(file.path().lexically_relative(folder).generic_string(),
-                             readFile(file.path()));
+        const fs::path path = file.path().lexically_relative(folder);
+        std::string contents = readFile(file.path());
+        const bool isDocument = path.extension() == ".json";
+        const Json::Value document = isDocument ? parseFile(file.path()) : Json::Value();
+        if (isDocument && path.stem().extension() == ".bmp")
+            entries.emplace_back((path.parent_path() / path.stem()).generic_string(),
+                                 drawPicture(document));
+        else
+            entries.emplace_back(path.generic_string(), std::move(contents));
     }
     return entries;
 }
