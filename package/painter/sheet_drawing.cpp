@@ -47,7 +47,7 @@ public:
         const int turned = std::max(2, width() / 16);
         if (const std::u16string duplex = value(u"duplex"); !duplex.empty() && duplex != u"off") {
             // The back shows beside the edge at which the sheet is turned.
-            const bool shortEdge = duplex.starts_with(u"shortedge");
+            const bool shortEdge = duplex.starts_with(u"shortedge") || duplex == u"opentotop";
             fill({area_.left + (shortEdge ? 0 : turned), area_.top + (shortEdge ? turned : 0),
                   area_.right + (shortEdge ? 0 : turned), area_.bottom + (shortEdge ? turned : 0)},
                  backWhite, edgeGrey);
