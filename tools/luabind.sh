@@ -4,7 +4,7 @@
 set -euo pipefail
 
 cache=${XDG_CACHE_HOME:-~/.cache}/lumbex
-folder=$cache/luabind-0.9.1
+folder=$cache/luabind-$(sha1sum "$0" | cut -c 1-12)
 mkdir -p "$cache"
 exec 3>&1 1>&2 9>"$folder.lock"
 flock 9
@@ -26,6 +26,10 @@ if [ ! -e "$folder/lib/libluabind.a" ]; then
          -o "Dir::State::lists=$work/lists" -o "Dir::Cache=$work" -o APT::Sandbox::User=)
     "${apt[@]}" update
     "${apt[@]}" source luabind
+
+    # The engine aligns what it keeps for luabind to 8 bytes, not to the 16 that this asks for.
+    sed -i 's/aligned_storage<instance_buffer_size>/aligned_storage<instance_buffer_size, 8>/' \
+        luabind-*/luabind/detail/object_rep.hpp
 
     libraries=$(pkg-config --variable=libdir lua5.1-c++)
     cmake -S luabind-*/ -B build -G Ninja -Wno-deprecated --log-level=WARNING -DCMAKE_BUILD_TYPE=Release \

@@ -5,10 +5,11 @@
 #include <sys/mman.h>
 #include <unistd.h>
 
-#include <atomic>
+#include <mutex>
 #include <new>
 #include <string_view>
 
+#include "system/address_space.h"
 #include "text/utf.h"
 
 namespace platform {
@@ -16,8 +17,6 @@ namespace {
 
 constexpr std::uintptr_t lowestImage = 0x1000'0000;
 constexpr std::uintptr_t highestImage = 0x7000'0000;
-// The distance that the system keeps between images.
-constexpr std::uintptr_t imageDistance = 0x1'0000;
 
 const link_map* libraryAt(const void* address) {
     Dl_info information;
@@ -43,23 +42,13 @@ void keepSystemLibraries(const link_map* module) {
 ModuleImage::ModuleImage() {
     // Each search goes on where the last one ended, so that the handle of a freed module doesn't
     // soon name another.
-    static std::atomic<std::uintptr_t> next = lowestImage;
-    const auto size = static_cast<std::size_t>(sysconf(_SC_PAGESIZE));
-    for (auto tries = (highestImage - lowestImage) / imageDistance; tries > 0; --tries) {
-        std::uintptr_t place = next.fetch_add(imageDistance);
-        if (place >= highestImage) {
-            next = lowestImage;
-            continue;
-        }
-        void* wanted = reinterpret_cast<void*>(place);
-        address_ = mmap(wanted, size, PROT_READ | PROT_WRITE,
-                        MAP_PRIVATE | MAP_ANONYMOUS | MAP_FIXED_NOREPLACE, -1, 0);
-        if (address_ == wanted)
-            return;
-        if (address_ != MAP_FAILED)
-            munmap(address_, size);
-    }
-    throw std::bad_alloc();
+    static std::mutex lock;
+    static std::uintptr_t next = lowestImage;
+    const std::lock_guard guard(lock);
+    address_ =
+        mapWithin(lowestImage, highestImage, static_cast<std::size_t>(sysconf(_SC_PAGESIZE)), next);
+    if (!address_)
+        throw std::bad_alloc();
 }
 
 ModuleImage::~ModuleImage() {

@@ -54,6 +54,36 @@ bool DriverInfo::getPrinterDataStringList(const std::u16string& name, WideString
     return printerData_ && printerData_->getStringList(name, list, scope);
 }
 
+bool DriverInfo::getScopedDword(const std::u16string& name, DWORD& value,
+                                const std::u16string& scope) {
+    if (printerData_)
+        return getPrinterDataDword(name, value, scope);
+    const std::u16string path = makeRegistoryKeyPath(name, scope);
+    if (getJsonValueKind(document_->root(), path) == JsonValueKind::Number)
+        value = static_cast<DWORD>(getJsonInt(document_->root(), path));
+    return true;
+}
+
+bool DriverInfo::getScopedString(const std::u16string& name, std::u16string& text,
+                                 const std::u16string& scope) {
+    text.clear();
+    if (printerData_)
+        return getPrinterDataString(name, text, scope);
+    const std::u16string path = makeRegistoryKeyPath(name, scope);
+    getString(path, text);
+    return getJsonValueKind(document_->root(), path) == JsonValueKind::String;
+}
+
+bool DriverInfo::getScopedStringArray(const std::u16string& name, WideStrings& list,
+                                      const std::u16string& scope) {
+    list.clear();
+    if (printerData_)
+        return getPrinterDataStringList(name, list, scope);
+    const std::u16string path = makeRegistoryKeyPath(name, scope);
+    getStringArray(path, list);
+    return getJsonValueKind(document_->root(), path) == JsonValueKind::Array;
+}
+
 void DriverInfo::getInt(const std::u16string& path, LONG& value) const {
     if (document_)
         value = getJsonInt(document_->root(), path);

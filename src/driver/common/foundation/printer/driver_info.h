@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "foundation/json/json_helper.h"
 #include "foundation/storage/printer_data_store.h"
 
@@ -25,6 +27,13 @@ public:
     bool getPrinterDataStringList(const std::u16string& name, WideStrings& list,
                                   const std::u16string& scope);
 
+    // From the printer's data, or from the document that stands in for it.
+    bool getScopedDword(const std::u16string& name, DWORD& value, const std::u16string& scope);
+    bool getScopedString(const std::u16string& name, std::u16string& text,
+                         const std::u16string& scope);
+    bool getScopedStringArray(const std::u16string& name, WideStrings& list,
+                              const std::u16string& scope);
+
     void getInt(const std::u16string& path, LONG& value) const;
     void getString(const std::u16string& path, std::u16string& text) const;
     void getStringArray(const std::u16string& path, WideStrings& list) const;
@@ -47,6 +56,7 @@ class ExtensionInfo {
 public:
     ExtensionInfo(HMODULE, PrinterHandle*) {}
     const WideStrings& names() const { return names_; }
+    std::map<std::u16string, std::u16string> properties(const std::u16string&) const { return {}; }
 
 private:
     WideStrings names_;

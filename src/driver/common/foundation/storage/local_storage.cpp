@@ -159,6 +159,18 @@ std::u16string LocalStorage::serializeDocument(const std::u16string& scope,
     return document ? utf8ToWide(writeJsonText(*document, styled)) : std::u16string();
 }
 
+std::int32_t LocalStorage::readInt(const std::u16string& scope, const std::u16string& name,
+                                   std::u16string_view path) {
+    const Json::Value* document = getDocument(scope, name);
+    return document ? getJsonInt(*document, path) : 0;
+}
+
+void LocalStorage::writeInt(const std::u16string& scope, const std::u16string& name,
+                            std::u16string_view path, std::int32_t value) {
+    if (Json::Value* document = getDocument(scope, name))
+        setJsonInt(*document, path, value);
+}
+
 void LocalStorage::writeString(const std::u16string& scope, const std::u16string& name,
                                std::u16string_view path, std::u16string_view value,
                                const JsonPathArgs& args) {

@@ -46,6 +46,10 @@ public:
     std::u16string serializeDocument(const std::u16string& scope, const std::u16string& name,
                                      bool styled);
 
+    std::int32_t readInt(const std::u16string& scope, const std::u16string& name,
+                         std::u16string_view path);
+    void writeInt(const std::u16string& scope, const std::u16string& name, std::u16string_view path,
+                  std::int32_t value);
     void writeString(const std::u16string& scope, const std::u16string& name,
                      std::u16string_view path, std::u16string_view value,
                      const JsonPathArgs& args = {});

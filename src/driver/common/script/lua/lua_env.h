@@ -53,6 +53,7 @@ public:
 
 private:
     class Run;
+    bool load(const std::string& chunk, bool isFile);
     bool runFile(const std::u16string& path, const ChunkSource& source);
     void recordError();
 

@@ -1,5 +1,24 @@
 #include "script/lua/lua_table_builder.h"
 
+#include <exception>
+
+namespace {
+
+// Runs the function that is the second up-value. Its exceptions become script errors; those of the
+// engine itself pass.
+int callFunction(lua_State* state) {
+    const auto function =
+        reinterpret_cast<lua_CFunction>(lua_touserdata(state, lua_upvalueindex(2)));
+    try {
+        return function(state);
+    } catch (const std::exception& exception) {
+        lua_pushstring(state, exception.what());
+    }
+    return lua_error(state);
+}
+
+}  // namespace
+
 LuaTableBuilder& LuaTableBuilder::table(const char* name, void* object) {
     child_.reset();
     if (isOpen_) {
@@ -38,7 +57,8 @@ LuaTableBuilder& LuaTableBuilder::function(const char* name, lua_CFunction funct
     child_.reset();
     if (function) {
         lua_pushlightuserdata(state_, object_);
-        lua_pushcclosure(state_, function, 1);
+        lua_pushlightuserdata(state_, reinterpret_cast<void*>(function));
+        lua_pushcclosure(state_, callFunction, 2);
         setEntry(name);
     }
     return *this;

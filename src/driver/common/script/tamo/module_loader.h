@@ -1,47 +1,46 @@
 #pragma once
 
 #include <map>
-#include <memory>
+#include <optional>
 
-#include "foundation/printer/driver_info.h"
-#include "foundation/system/module_entry.h"
 #include "script/lua/lua_env.h"
+#include "script/tamo/driver_tables.h"
 
-// "Tamo.require" and the tables of the driver around a script: "Tamo.PrinterDriver",
-// "Tamo.LocalStorage", "Tamo.ExtensionInfo" and "Tamo.ModuleArchive".
+// "Tamo.require", and what it finds: the modules attached to the environment, libraries and scripts
+// of the package, and the tables of the driver: "Tamo.PrinterDriver", "Tamo.LocalStorage",
+// "Tamo.ExtensionInfo" and "Tamo.ModuleArchive".
 class ModuleLoader : public LuaModule {
 public:
+    // The environment will own the loader. `printer` and `lock` may be null.
     ModuleLoader(LuaEnv& environment, HMODULE module, PrinterHandle* printer,
                  CriticalSection* lock);
 
     void attach(lua_State* state) override;
     bool open(lua_State* state, const std::string& name) override;
     void detach() override;
-    // Relative to the folder of the script that runs.
+    // Where scripts are looked for; relative to the folder of the script that runs.
     virtual void setRoot(const std::u16string& path);
+    // Folders that begin with a dot are relative to the script that runs, others to the root.
     virtual void addSearchPath(const std::u16string& path);
 
-    // "stdcall" and no convention are the same here; any other loads the library and doesn't call
-    // it.
+    // `convention` may be null.
     bool require(const std::string& name, const char* convention);
 
 private:
-    enum class LibraryResult { NotLoaded, Opened, Failed };
-    LibraryResult requireLibrary(const std::string& name, const char* convention);
-    HMODULE loadLibrary(const std::u16string& name, const std::u16string& section,
-                        const std::u16string& key);
+    // Nothing when there is no such library.
+    std::optional<bool> requireLibrary(const std::string& name, const char* convention);
+    HMODULE loadLibrary(const std::u16string& folder, const std::u16string& fileName);
     bool requireScript(const std::string& name);
-    bool openPrinterDriver(lua_State* state);
+    ModuleEntry makePackage() const;
 
     LuaEnv& environment_;
     HMODULE module_;
-    PrinterHandle* printer_;
-    CriticalSection* lock_;
+    PrinterDriverAccess driver_;
     ExtensionInfo extensions_;
     ModuleEntry package_;
     std::vector<std::string> loadedModules_;
+    // By the name that scripts gave.
     std::map<std::u16string, HMODULE> libraries_;
-    std::shared_ptr<DriverInfo> driverInfo_;
     WideStrings searchPaths_;
     std::u16string root_;
 };

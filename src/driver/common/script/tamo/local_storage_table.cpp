@@ -1,0 +1,99 @@
+#include "foundation/files/resource_uri.h"
+#include "foundation/text/text_conversion.h"
+#include "script/lua/lua_table_builder.h"
+#include "script/lua/lua_value_list.h"
+#include "script/tamo/driver_tables.h"
+#include "script/tamo/uri_store.h"
+
+namespace {
+
+using StoragePointer = const std::shared_ptr<LocalStorage>;
+
+std::u16string getText(const LuaArguments& arguments, int index) {
+    const char* text = arguments.getString(index);
+    return text ? utf8ToWide(text) : std::u16string();
+}
+
+// Scripts write a path without its first dot.
+std::u16string makeUri(const LuaArguments& arguments, bool hasPath) {
+    const std::u16string target = getText(arguments, 0);
+    return hasPath ? target + u"?path=." + getText(arguments, 1) : target;
+}
+
+LocalStorage* findStorage(lua_State* state) {
+    StoragePointer* storage = luaUpValue<StoragePointer>(state);
+    return storage ? storage->get() : nullptr;
+}
+
+int getValue(lua_State* state) {
+    LocalStorage* storage = findStorage(state);
+    LuaArguments arguments(state);
+    arguments.fetch(0);
+    if (!storage || arguments.count() == 0)
+        return 0;
+    const std::u16string uri = makeUri(arguments, arguments.count() > 1);
+    const UriStore store(*luaUpValue<StoragePointer>(state));
+    LuaValueList results(state);
+    switch (getResourceValueKind(*storage, uri)) {
+        case JsonValueKind::Number:
+            return results.addNumber(store.getInt(uri)).push();
+        case JsonValueKind::String:
+            return results.addString(wideToUtf8(store.getString(uri))).push();
+        case JsonValueKind::Boolean:
+            return results.addBoolean(store.getBool(uri)).push();
+        default:
+            return 0;
+    }
+}
+
+bool storeValue(UriStore store, const std::u16string& uri, const LuaArguments& arguments,
+                int index) {
+    if (!isResourceUri(uri))
+        return false;
+    switch (arguments.getType(index)) {
+        case LUA_TBOOLEAN:
+            store.setBool(uri, arguments.getBoolean(index));
+            return true;
+        case LUA_TNUMBER:
+            store.setInt(uri, static_cast<std::int32_t>(luaNumberBits(arguments.getNumber(index))));
+            return true;
+        case LUA_TSTRING:
+            store.setString(uri, getText(arguments, index));
+            return true;
+        default:
+            return false;
+    }
+}
+
+int setValue(lua_State* state) {
+    LuaArguments arguments(state);
+    arguments.fetch(0);
+    const bool hasPath = arguments.count() > 2;
+    const bool stored = findStorage(state) && arguments.count() > 1 &&
+                        storeValue(UriStore(*luaUpValue<StoragePointer>(state)),
+                                   makeUri(arguments, hasPath), arguments, hasPath ? 2 : 1);
+    return LuaValueList(state).addBoolean(stored).push();
+}
+
+int serialize(lua_State* state) {
+    LocalStorage* storage = findStorage(state);
+    LuaArguments arguments(state);
+    const ResourceLocation location = getResourceLocation(getText(arguments.fetch(1), 0));
+    const bool isDocument = storage && !location.scope.empty() && !location.name.empty();
+    if (isDocument)
+        storage->saveDocument(location.scope, location.name, false);
+    return LuaValueList(state).addBoolean(isDocument).push();
+}
+
+}  // namespace
+
+void registerLocalStorageTable(lua_State* state, StoragePointer& storage) {
+    LuaTableBuilder(state)
+        .tableNamed("Tamo")
+        .table("LocalStorage", const_cast<std::shared_ptr<LocalStorage>*>(&storage))
+        .function("get", getValue)
+        .function("set", setValue)
+        .function("serialize", serialize)
+        .end()
+        .end();
+}
