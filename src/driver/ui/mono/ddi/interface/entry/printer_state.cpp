@@ -12,8 +12,9 @@ PrinterState PrinterState::read(const DriverCall& call) {
     PrinterDataStore data(environment.printer, environment.lock);
     data.getString(u"PrinterModelName", state.modelName, u"common_scope");
     data.getString(customMediaTypesValue, state.customMediaTypes, u"capsdb_scope");
-    state.deviceSettings =
-        Brisel(environment, &call.translator(), &call.context()).loadDeviceSettings();
+    Brisel brisel(environment, &call.translator(), nullptr, &call.context());
+    state.deviceSettings = brisel.storedDeviceSettings();
+    state.jobCode = brisel.deserializeBrisel();
     DrvDevmode_S devmode;
     if (DeviceDB::create(environment)->getPrinterDevmode(&devmode)) {
         const auto* const bytes = reinterpret_cast<const BYTE*>(&devmode);

@@ -13,5 +13,6 @@ struct PrinterState {
     std::u16string modelName;
     std::u16string customMediaTypes;
     Bytes deviceSettings;
+    Bytes jobCode;  // the calling user's
     Bytes defaultDevmode;
 };
