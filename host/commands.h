@@ -10,3 +10,4 @@ void listPrinters(Arguments& arguments);
 void removePrinter(Arguments& arguments);
 void updatePrinter(Arguments& arguments);
 void showCapabilities(Arguments& arguments);
+void showTicket(Arguments& arguments);

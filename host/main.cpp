@@ -29,6 +29,8 @@ constexpr Command commands[] = {
     {"settings", "PRINTER [FIELD=VALUE ...] [--in FILE] [--out FILE]",
      "change settings of a document, as programs do, and show what the driver makes of them",
      changeSettings},
+    {"ticket", "PRINTER [FIELD=VALUE ...] [--capabilities]",
+     "show the print ticket of a document's settings, or what can be set with these", showTicket},
     {"update", "PRINTER [--address HOST:PORT]",
      "ask a printer what it is and what is installed in it", updatePrinter},
 };

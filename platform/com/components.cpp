@@ -3,6 +3,7 @@
 #include <winerror.h>
 
 #include "com/function_discovery.h"
+#include "xml/dom_document.h"
 
 namespace {
 
@@ -33,6 +34,8 @@ HRESULT CoCreateInstance(const GUID& classId, IUnknown* outer, DWORD, const GUID
     *object = nullptr;
     if (initializations == 0)
         return CO_E_NOTINITIALIZED;
+    if (!outer && classId == CLSID_DOMDocument60)
+        return platform::createXmlDocument(interfaceId, object);
     if (outer || classId != CLSID_FunctionDiscovery)
         return REGDB_E_CLASSNOTREG;
     return interfaceId == IID_IFunctionDiscovery ? platform::createFunctionDiscovery(object)

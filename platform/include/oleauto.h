@@ -1,4 +1,4 @@
-// Texts whose ownership passes between components.
+// Texts and values whose ownership passes between components.
 #pragma once
 
 #include <windef.h>
@@ -8,3 +8,22 @@ using BSTR = WCHAR*;
 
 PLATFORM_API BSTR SysAllocString(LPCWSTR text);
 PLATFORM_API void SysFreeString(BSTR text);
+
+inline constexpr USHORT VT_EMPTY = 0;
+inline constexpr USHORT VT_NULL = 1;
+inline constexpr USHORT VT_I4 = 3;
+inline constexpr USHORT VT_BSTR = 8;
+
+using VARIANT_BOOL = SHORT;
+inline constexpr VARIANT_BOOL VARIANT_TRUE = -1;
+inline constexpr VARIANT_BOOL VARIANT_FALSE = 0;
+
+struct VARIANT {
+    USHORT vt;
+    union {
+        LONG lVal;
+        BSTR bstrVal;
+    };
+};
+// Frees what the value refers to and makes it empty.
+PLATFORM_API HRESULT VariantClear(VARIANT* value);

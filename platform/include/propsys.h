@@ -1,6 +1,7 @@
 // Stores of properties, each known by a format and a number.
 #pragma once
 
+#include <oleauto.h>
 #include <unknwn.h>
 
 struct PROPERTYKEY {
@@ -8,7 +9,6 @@ struct PROPERTYKEY {
     DWORD pid;
 };
 
-inline constexpr USHORT VT_EMPTY = 0;
 inline constexpr USHORT VT_LPWSTR = 31;
 inline constexpr USHORT VT_VECTOR = 0x1000;
 

@@ -2,6 +2,7 @@
 #include <winspool.h>
 
 #include "devmode/record/drv_devmode.h"
+#include "foundation/system/com_pointer.h"
 #include "foundation/text/text_conversion.h"
 #include "printer_fixture.h"
 #include "services/log/devmode_dump.h"
@@ -43,21 +44,18 @@ TEST(DevmodeDump, ShowsNothingOfDamagedSettings) {
               u">>DEVMODE:Private\n{\n-Core=\n-Plugin=Unable\n}\n");
 }
 
-class Document : public IXMLDOMDocument2 {
-public:
-    explicit Document(std::string_view xml) : xml_(utf8ToWide(xml)) {}
-    HRESULT WINAPI get_xml(BSTR* text) override {
-        *text = SysAllocString(xml_.c_str());
-        return S_OK;
-    }
-
-private:
-    std::u16string xml_;
-};
-
 std::string dump(std::string_view xml) {
-    Document document(xml);
-    return wideToUtf8(dumpPrintSchemaDocument(&document));
+    CoInitializeEx(nullptr, COINIT_APARTMENTTHREADED);
+    const auto document = receive<IXMLDOMDocument2>([](IXMLDOMDocument2** created) {
+        return CoCreateInstance(CLSID_DOMDocument60, nullptr, CLSCTX_ALL, IID_IXMLDOMDocument2,
+                                reinterpret_cast<LPVOID*>(created));
+    });
+    const BSTR text = SysAllocString(utf8ToWide(xml).c_str());
+    document->put_preserveWhiteSpace(VARIANT_TRUE);
+    document->loadXML(text, nullptr);
+    SysFreeString(text);
+    CoUninitialize();
+    return wideToUtf8(dumpPrintSchemaDocument(document.get()));
 }
 
 std::string bracketed(const std::string& lines) {

@@ -98,11 +98,6 @@ bool ConversionChainFilter::setDefault(std::u16string_view newValue) {
     return true;
 }
 
-void ConversionChainFilter::restoreOpenedValue() {
-    conversionReady_ = true;
-    FilterItem::restoreOpenedValue();
-}
-
 bool ConversionChainFilter::evaluate() {
     conversionReady_ = true;
     return FilterItem::evaluate();

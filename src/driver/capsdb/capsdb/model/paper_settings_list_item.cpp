@@ -25,15 +25,6 @@ public:
         return true;
     }
 
-    void keepOpenedValue() override {
-        RecheckedTableItem::keepOpenedValue();
-        openedListText_ = listText_;
-    }
-    void restoreOpenedValue() override {
-        RecheckedTableItem::restoreOpenedValue();
-        listText_ = openedListText_;
-    }
-
 private:
     bool acceptValue(std::u16string_view text, int mode) override;
     void recheck() override { setValueWithMode(std::u16string(listText_), SetNow); }
@@ -43,7 +34,6 @@ private:
     const ItemTable& table_;
     // As it was given: a tray that can be used again gets its paper size back.
     std::u16string listText_;
-    std::u16string openedListText_;
 };
 
 bool PaperSettingsListItem::acceptValue(std::u16string_view text, int mode) {

@@ -29,8 +29,6 @@ public:
     bool setCurrentValue(std::u16string_view value, int mode) override;
     bool setRuleValue(std::u16string_view value, int mode) override;
     bool setDefault(std::u16string_view value) override;
-    void keepOpenedValue() override;
-    void restoreOpenedValue() override;
     bool evaluate() override;
     bool applyRuleValue(const ItemSelector& selector) override;
     bool hasDataValues() const override;
@@ -60,7 +58,6 @@ private:
 
     Options options_;
     OptionElement* currentOption_ = nullptr;
-    OptionElement* openedOption_ = nullptr;
 };
 
 // Keeps its value when the others return to their defaults.

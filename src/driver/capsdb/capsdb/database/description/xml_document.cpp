@@ -140,22 +140,6 @@ std::vector<XmlNodeRecord> XmlNodeRecord::children(std::u16string_view name) con
     return found;
 }
 
-std::u16string quoteXPathText(std::u16string_view text) {
-    if (text.find(u'\'') == text.npos)
-        return u"'" + std::u16string(text) + u"'";
-    if (text.find(u'"') == text.npos)
-        return u"\"" + std::u16string(text) + u"\"";
-    // No literal can hold both quotes.
-    std::u16string joined = u"concat('";
-    for (const char16_t character : text) {
-        if (character == u'\'')
-            joined += u"',\"'\",'";
-        else
-            joined += character;
-    }
-    return joined + u"')";
-}
-
 std::u16string indexedPath(const std::u16string& path, std::size_t position) {
     return path + u"[" + toWideNumber(static_cast<long long>(position)) + u"]";
 }

@@ -7,6 +7,7 @@
 
 #include "database/description/xml_value.h"
 #include "foundation/system/basic_types.h"
+#include "foundation/text/xpath_text.h"
 
 struct _xmlDoc;
 struct _xmlNode;
@@ -67,8 +68,6 @@ private:
     std::vector<_xmlNode*> replaced_;
 };
 
-// A text as a literal of an XPath expression.
-std::u16string quoteXPathText(std::u16string_view text);
 // The path of one of the elements that a path selects below one parent, counted from 1.
 std::u16string indexedPath(const std::u16string& path, std::size_t position);
 

@@ -7,21 +7,9 @@
 #include <memory>
 
 #include "foundation/storage/stored_values.h"
+#include "foundation/system/com_pointer.h"
 
 namespace {
-
-struct ReleaseComponent {
-    void operator()(IUnknown* component) const { component->Release(); }
-};
-template <class Interface>
-using ComPointer = std::unique_ptr<Interface, ReleaseComponent>;
-
-// The component that a call hands out; null when the call failed.
-template <class Interface, class Call>
-ComPointer<Interface> receive(Call call) {
-    Interface* component = nullptr;
-    return ComPointer<Interface>(SUCCEEDED(call(&component)) ? component : nullptr);
-}
 
 class ComSession {
 public:

@@ -5,6 +5,7 @@
 
 #include "entry/module_state.h"
 #include "foundation/system/structured_exception.h"
+#include "printschema/print_ticket_provider.h"
 
 namespace {
 
@@ -44,14 +45,20 @@ MODULE_EXPORT BOOL WINAPI DllMain(HINSTANCE module, DWORD reason, LPVOID process
     }
 }
 
-// The module has no COM class yet, so that nothing holds it either.
-HRESULT WINAPI DllGetClassObject(const GUID&, const GUID&, LPVOID* object) {
+HRESULT WINAPI DllGetClassObject(const GUID& classId, const GUID& interfaceId, LPVOID* object) {
     if (!object)
         return E_POINTER;
     *object = nullptr;
-    return CLASS_E_CLASSNOTAVAILABLE;
+    if (classId != CLSID_MonoPrintTicketProvider)
+        return CLASS_E_CLASSNOTAVAILABLE;
+    auto* const factory = new (std::nothrow) PrintTicketProviderFactory;
+    if (!factory)
+        return E_OUTOFMEMORY;
+    const HRESULT result = factory->QueryInterface(interfaceId, object);
+    factory->Release();
+    return result;
 }
 
 HRESULT WINAPI DllCanUnloadNow() {
-    return S_OK;
+    return ModuleUses::objects == 0 && ModuleUses::locks == 0 ? S_OK : S_FALSE;
 }

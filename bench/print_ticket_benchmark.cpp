@@ -1,0 +1,63 @@
+// What a print ticket costs beside the settings that it is made of.
+#include <benchmark/benchmark.h>
+#include <platform/control.h>
+#include <unistd.h>
+#include <winddiui.h>
+
+#include <filesystem>
+
+#include "commands.h"
+#include "print_tickets.h"
+#include "printer_driver.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+const fs::path folder = fs::temp_directory_path() / ("bench-" + std::to_string(getpid()));
+const std::u16string printerName = u"Office";
+
+// Opens the model, reads a DEVMODE that a program has changed, and writes it.
+void ConvertDevmode(benchmark::State& state) {
+    const Printer printer(printerName);
+    const Module module(printer.driverModule());
+    auto* const convert = module.get<decltype(DrvConvertDevMode)>("DrvConvertDevMode");
+    Devmode settings = PrinterDriver(printerName).defaultSettings();
+    settings.get()->dmCopies = 2;
+    Devmode output(settings.bytes().size());
+    std::u16string name = printerName;
+    for (auto _ : state) {
+        LONG size = static_cast<LONG>(settings.bytes().size());
+        if (!convert(name.data(), settings.get(), output.get(), &size, CDM_CONVERT))
+            state.SkipWithError("no DEVMODE");
+    }
+}
+BENCHMARK(ConvertDevmode)->Unit(benchmark::kMillisecond);
+
+void DevmodeToTicket(benchmark::State& state) {
+    const PrintTickets tickets(printerName);
+    Devmode settings = PrinterDriver(printerName).defaultSettings();
+    for (auto _ : state)
+        tickets.ticketOf(*settings.get());
+}
+BENCHMARK(DevmodeToTicket)->Unit(benchmark::kMillisecond);
+
+void Capabilities(benchmark::State& state) {
+    const PrintTickets tickets(printerName);
+    Devmode settings = PrinterDriver(printerName).defaultSettings();
+    const XmlDocument ticket = tickets.ticketOf(*settings.get());
+    for (auto _ : state)
+        tickets.capabilities(*ticket);
+}
+BENCHMARK(Capabilities)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    platform::setRoot(folder);
+    Arguments arguments({printerName, u"--model", u"MORVA M 4520MF"});
+    install(arguments);
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+    fs::remove_all(folder);
+}

@@ -1,0 +1,78 @@
+-- A print ticket or a document of print capabilities, written and read by names as keywords.lua has
+-- them, whatever prefixes the document uses.
+
+Document = {}
+Document.__index = Document
+
+local selection = "xmlns:psf='" .. Keywords.framework .. "'"
+
+-- `api` is the script module over the document, which stays as it is.
+function Document.open(api)
+    local self = setmetatable({ api = api, root = "/*", prefixes = {} }, Document)
+    api.set_namespace(selection)
+    for prefix, uri in pairs(Keywords.namespaces) do
+        self.prefixes[prefix] = api.get_prefix(uri)
+    end
+    return self
+end
+
+-- For a document that will be written to: it gets a root element, if it has none, and the
+-- declarations that names need.
+function Document.prepare(api, root)
+    api.set_processiong_instruction()
+    local isNew = api.set_element("/", "psf:" .. root, "version", "1", Keywords.framework)
+    api.set_namespace(selection)
+    for prefix, uri in pairs(Keywords.namespaces) do
+        if api.get_prefix(uri) == "" then
+            api.set_attribute("/*", "xmlns:" .. prefix, uri, "")
+        end
+    end
+    local self = Document.open(api)
+    self.isNew = isNew
+    return self
+end
+
+-- The name with the document's own prefix.
+function Document:name(name)
+    return (name:gsub("^(%w+):", function(prefix) return self.prefixes[prefix] .. ":" end))
+end
+
+-- Adds an element and answers its path; it stays the last of its kind for that long.
+function Document:add(parent, element, name)
+    if name then
+        self.api.set_element(parent, "psf:" .. element, "name", self:name(name), Keywords.framework)
+    else
+        self.api.set_element(parent, "psf:" .. element, Keywords.framework)
+    end
+    return parent .. "/psf:" .. element .. "[last()]"
+end
+
+-- The type follows from the value: a number, or a text, which may be the name of something.
+function Document:addValue(parent, value, isName)
+    local kind = isName and "xsd:QName" or type(value) == "number" and "xsd:integer" or "xsd:string"
+    local path = self:add(parent, "Value")
+    self.api.set_attribute(path, self:name("xsi:type"), self:name(kind), Keywords.namespaces.xsi)
+    local text = type(value) == "number" and string.format("%d", value) or value
+    self.api.set_text(path, isName and self:name(text) or text, "")
+end
+
+function Document:addProperty(parent, name, value, isName)
+    self:addValue(self:add(parent, "Property", name), value, isName)
+end
+
+function Document:pathOf(element, name)
+    return "//psf:" .. element .. "[@name='" .. self:name(name) .. "']"
+end
+
+function Document:remove(element, name)
+    if not self.isNew then
+        self.api.delete_node(self:pathOf(element, name))
+    end
+end
+
+-- What people read of a feature, an option or a parameter.
+function Document:addWording(parent, text)
+    if text and text ~= "" then
+        self:addProperty(parent, "psk:DisplayName", text)
+    end
+end

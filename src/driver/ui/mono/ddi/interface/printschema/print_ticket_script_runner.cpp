@@ -1,0 +1,95 @@
+#include "printschema/print_ticket_script_runner.h"
+
+#include "entry/component_factory.h"
+#include "foundation/printer/driver_info.h"
+#include "foundation/storage/printer_data_store.h"
+#include "foundation/storage/ini_configuration.h"
+#include "printschema/ticket_modules.h"
+#include "script/lua/lua_env.h"
+#include "script/lua/lua_table_reader.h"
+
+namespace {
+
+constexpr DWORD scriptCall =
+    printSchemaCall | propertySheetCall | anyCall | spoolerQueryCall | pluginCall;
+
+std::shared_ptr<LocalStorage> openStorage(const PrinterEnvironment& environment) {
+    return LocalStorage::create(environment.printer->getDriverName(),
+                                getPrinterDirectoryName(environment.printer, environment.lock),
+                                getPackageFileName(environment.module, PackageKind::Archive),
+                                ExtensionInfo(environment.module, environment.printer).names(),
+                                u"cfz");
+}
+
+bool callEntryFunction(LuaEnv& scripts, const char* name, std::string& result) {
+    lua_State* const state = scripts.state();
+    const LuaGlobalFunction function(state, name);
+    if (!function.isValid)
+        return false;
+    lua_pushliteral(state, "monolithic");
+    if (lua_pcall(state, 1, 1, 0) != 0)
+        return false;
+    const char* const answer = LuaStackValue(state, -1).toString();
+    result = answer ? answer : "";
+    return true;
+}
+
+bool runScript(const PrinterEnvironment& environment, MetaDataIF* settings,
+               TicketDocuments& documents, DevmodeFields& fields, const char* entryFunction,
+               std::string& result) {
+    LuaEnv scripts(openStorage(environment));
+    scripts.open();
+    LuaEnv::setup(scripts, environment.module, environment.printer, environment.lock, settings,
+                  u"");
+    scripts.addModule(std::make_shared<PrintTicketModule>(documents));
+    scripts.addModule(std::make_shared<DevmodeModule>(fields));
+    return scripts.requireModule(u"script/lua/printticket", u"printticket.lua") &&
+           callEntryFunction(scripts, entryFunction, result);
+}
+
+}  // namespace
+
+void PrintTicketScriptRunner::bindPrinter(HANDLE printer) {
+    if (call_ && call_->printer().getHandle() == printer)
+        return;
+    call_.reset();
+    call_ = std::make_unique<DriverCall>(usePrinterHandle(printer), scriptCall);
+}
+
+bool PrintTicketScriptRunner::run(const char* entryFunction, TicketDocuments& documents,
+                                  std::string& result, const DEVMODEW* input, DrvDevmode_S* output,
+                                  TraceLogger* logger) try {
+    if (!call_)
+        return false;
+    ComponentFactory factory(*call_);
+    const auto settings = factory.createMetaData();
+    const auto validation = factory.createValidation(settings.get(), logger);
+
+    DrvDevmode_S defaults{};
+    const DEVMODEW* source = input;
+    if (DeviceDBIF* const device = input ? nullptr : settings->getDeviceDB()) {
+        device->getFactoryDevmode(&defaults);
+        source = &defaults.dmPublic;
+    }
+    DevmodeFields fields(output ? &output->dmPublic : source);
+    validation->useJobcodeStream();
+    validation->useRegistoryStream();
+    validation->usePluginStream();
+    if (!validation->deserialize(source, output))
+        return false;
+
+    bool isDone =
+        runScript(call_->environment(), settings.get(), documents, fields, entryFunction, result);
+    if (!output)
+        return isDone;
+    // A ticket never changes what is installed, and a job code only when it brings one.
+    validation->skipRegistoryStream();
+    const TicketHandler* const ticket = documents.printTicket();
+    if (!ticket || !ticket->jobCodeChanged())
+        validation->skipJobcodeStream();
+    isDone = validation->serialize() && isDone;
+    fields.applyTo(true, &output->dmPublic);
+    return isDone;
+} catch (...) {
+    return false;
+}

@@ -1,0 +1,331 @@
+#include <gmock/gmock.h>
+#include <msxml6.h>
+#include <prdrvcom.h>
+
+#include <cstring>
+
+#include "foundation/system/com_pointer.h"
+#include "foundation/text/text_conversion.h"
+#include "printer_interface_fixture.h"
+#include "printschema/print_ticket_provider.h"
+
+namespace {
+
+using testing::HasSubstr;
+using testing::Not;
+
+constexpr char ticketStart[] =
+    "<psf:PrintTicket version='1' "
+    "xmlns:psf='http://schemas.microsoft.com/windows/2003/08/printing/printschemaframework' "
+    "xmlns:k='http://schemas.microsoft.com/windows/2003/08/printing/printschemakeywords' "
+    "xmlns:own='http://schemas.morva.com/2007/printing/keywords'>";
+
+struct TaskFree {
+    void operator()(void* block) const { CoTaskMemFree(block); }
+};
+
+class PrintTicketTest : public PrinterInterfaceTest {
+protected:
+    PrintTicketTest() {
+        CoInitializeEx(nullptr, COINIT_APARTMENTTHREADED);
+        provider_ = createProvider();
+    }
+    ~PrintTicketTest() override {
+        EXPECT_EQ(CALL(DllCanUnloadNow)(), S_FALSE);
+        provider_.reset();
+        EXPECT_EQ(CALL(DllCanUnloadNow)(), S_OK);
+        CoUninitialize();
+    }
+
+    ComPointer<IClassFactory> classFactory() {
+        return receive<IClassFactory>([&](IClassFactory** factory) {
+            return CALL(DllGetClassObject)(CLSID_MonoPrintTicketProvider, IID_IClassFactory,
+                                           reinterpret_cast<void**>(factory));
+        });
+    }
+    ComPointer<IPrintTicketProvider> createProvider() {
+        return receive<IPrintTicketProvider>([&](IPrintTicketProvider** provider) {
+            return classFactory()->CreateInstance(nullptr, IID_IPrintTicketProvider,
+                                                  reinterpret_cast<void**>(provider));
+        });
+    }
+    HRESULT bind(HANDLE printer, INT version = 1) {
+        SHIMOPTS options{};
+        DWORD flags = 0;
+        INT count = 0;
+        BSTR* namespaces = nullptr;
+        const HRESULT result =
+            provider_->BindPrinter(printer, version, &options, &flags, &count, &namespaces);
+        if (result == S_OK) {
+            EXPECT_EQ(flags, 0xFFFFFFFF);
+            EXPECT_EQ(count, 1);
+            EXPECT_EQ(std::u16string_view(namespaces[0]).size(), 47u);
+            SysFreeString(namespaces[0]);
+            CoTaskMemFree(namespaces);
+        }
+        return result;
+    }
+
+    static ComPointer<IXMLDOMDocument2> document(const std::string& xml = {}) {
+        auto created = receive<IXMLDOMDocument2>([](IXMLDOMDocument2** document) {
+            return CoCreateInstance(CLSID_DOMDocument60, nullptr, CLSCTX_ALL, IID_IXMLDOMDocument2,
+                                    reinterpret_cast<LPVOID*>(document));
+        });
+        if (!xml.empty()) {
+            const BSTR text = SysAllocString(utf8ToWide(xml).c_str());
+            EXPECT_EQ(created->loadXML(text, nullptr), S_OK);
+            SysFreeString(text);
+        }
+        return created;
+    }
+    static std::string textOf(IXMLDOMDocument2& document) {
+        BSTR text = nullptr;
+        document.get_xml(&text);
+        const std::string narrow = text ? wideToUtf8(text) : "";
+        SysFreeString(text);
+        return narrow;
+    }
+
+    ComPointer<IXMLDOMDocument2> ticketOf(const DrvDevmode_S& devmode) {
+        auto ticket = document();
+        DrvDevmode_S copy = devmode;
+        EXPECT_EQ(provider_->ConvertDevModeToPrintTicket(sizeof copy, &copy.dmPublic, ticket.get()),
+                  S_OK);
+        return ticket;
+    }
+    DrvDevmode_S devmodeOf(IXMLDOMDocument2& ticket, const DrvDevmode_S& base) {
+        DrvDevmode_S copy = base;
+        ULONG size = 0;
+        DEVMODEW* output = nullptr;
+        EXPECT_EQ(provider_->ConvertPrintTicketToDevMode(&ticket, sizeof copy, &copy.dmPublic,
+                                                         &size, &output),
+                  S_OK);
+        const std::unique_ptr<DEVMODEW, TaskFree> owner(output);
+        EXPECT_EQ(size, drvDevmodeSize);
+        DrvDevmode_S devmode;
+        std::memcpy(&devmode, output, sizeof devmode);
+        EXPECT_TRUE(isSound(devmode));
+        return devmode;
+    }
+
+    ComPointer<IPrintTicketProvider> provider_;
+};
+
+TEST_F(PrintTicketTest, TheClassAnswersAsComAsks) {
+    void* object = this;
+    const auto getClass = CALL(DllGetClassObject);
+    EXPECT_EQ(getClass(CLSID_MonoPrintTicketProvider, IID_IClassFactory, nullptr), E_POINTER);
+    EXPECT_EQ(getClass(IID_IUnknown, IID_IClassFactory, &object), CLASS_E_CLASSNOTAVAILABLE);
+    EXPECT_EQ(object, nullptr);
+    const auto factory = classFactory();
+    EXPECT_EQ(factory->CreateInstance(nullptr, IID_IUnknown, nullptr), E_POINTER);
+    EXPECT_EQ(factory->CreateInstance(provider_.get(), IID_IUnknown, &object),
+              CLASS_E_NOAGGREGATION);
+    EXPECT_EQ(factory->CreateInstance(nullptr, IID_IClassFactory, &object), E_NOINTERFACE);
+    EXPECT_EQ(provider_->QueryInterface(IID_IUnknown, nullptr), E_FAIL);
+
+    provider_.reset();
+    EXPECT_EQ(CALL(DllCanUnloadNow)(), S_FALSE);
+    factory->LockServer(TRUE);
+    factory->LockServer(FALSE);
+    provider_ = createProvider();
+
+    INT* versions = nullptr;
+    INT count = 0;
+    ASSERT_EQ(provider_->GetSupportedVersions(nullptr, &versions, &count), S_OK);
+    EXPECT_EQ(count, 1);
+    EXPECT_EQ(versions[0], 1);
+    CoTaskMemFree(versions);
+}
+
+TEST_F(PrintTicketTest, WrongArgumentsFail) {
+    DrvDevmode_S devmode = defaultDevmode(printer_);
+    const auto ticket = document();
+    ULONG size = 7;
+    DEVMODEW* output = nullptr;
+    const auto toDevmode = [&](ULONG inputSize) {
+        return provider_->ConvertPrintTicketToDevMode(ticket.get(), inputSize, &devmode.dmPublic,
+                                                      &size, &output);
+    };
+    EXPECT_EQ(
+        provider_->ConvertDevModeToPrintTicket(sizeof devmode, &devmode.dmPublic, ticket.get()),
+        E_FAIL);
+    EXPECT_EQ(bind(nullptr), E_INVALIDARG);
+    // The printer is bound in spite of the version.
+    EXPECT_EQ(bind(printer_, 2), E_VERSION_NOT_SUPPORTED);
+    for (const ULONG wrong : {0u, 71u, 219u, 4839u}) {
+        EXPECT_EQ(toDevmode(wrong), E_FAIL) << wrong;
+        EXPECT_EQ(provider_->ConvertDevModeToPrintTicket(wrong, &devmode.dmPublic, ticket.get()),
+                  E_FAIL);
+    }
+    EXPECT_EQ(size, 7u);
+    EXPECT_EQ(output, nullptr);
+    EXPECT_EQ(provider_->ConvertDevModeToPrintTicket(sizeof devmode, nullptr, ticket.get()),
+              E_FAIL);
+    EXPECT_EQ(provider_->GetPrintCapabilities(nullptr, nullptr), E_FAIL);
+    EXPECT_EQ(provider_->ValidatePrintTicket(nullptr), E_FAIL);
+    EXPECT_EQ(textOf(*ticket), "");
+    EXPECT_EQ(
+        provider_->ConvertDevModeToPrintTicket(sizeof devmode, &devmode.dmPublic, ticket.get()),
+        S_OK);
+}
+
+TEST_F(PrintTicketTest, ATicketHoldsTheSettings) {
+    ASSERT_EQ(bind(printer_), S_OK);
+    DrvDevmode_S devmode = defaultDevmode(printer_);
+    devmode.dmPublic.dmCopies = 3;
+    devmode.dmPublic.dmOrientation = DMORIENT_LANDSCAPE;
+    const std::string ticket = textOf(*ticketOf(devmode));
+    for (const char* part : {
+             "<?xml version=\"1.0\"?>",
+             "<psf:Feature name=\"psk:PageOrientation\"><psf:Option name=\"psk:Landscape\"/>",
+             "<psf:ParameterInit name=\"psk:JobCopiesAllDocuments\"><psf:Value "
+             "xsi:type=\"xsd:integer\">3</psf:Value>",
+             "<psf:ScoredProperty name=\"psk:MediaSizeWidth\"><psf:Value "
+             "xsi:type=\"xsd:integer\">215900</psf:Value>",
+             "<psf:Feature name=\"ns0000:tonersaving\"><psf:Option name=\"ns0000:off\"/>",
+         })
+        EXPECT_THAT(ticket, HasSubstr(part));
+    for (const char* secret : {"password", "usercode", "billingcode"})
+        EXPECT_THAT(ticket, Not(HasSubstr(secret)));
+}
+
+TEST_F(PrintTicketTest, TicketsOfOthersChangeWhatTheyName) {
+    ASSERT_EQ(bind(printer_), S_OK);
+    DrvDevmode_S base = defaultDevmode(printer_);
+    base.dmPublic.dmCopies = 5;
+    // With prefixes of its own, and a paper that only its size tells.
+    const auto ticket = document(ticketStart + std::string(R"(
+        <psf:Feature name="k:PageMediaSize"><psf:Option name="k:Unheard">
+          <psf:ScoredProperty name="k:MediaSizeWidth"><psf:Value>297000</psf:Value></psf:ScoredProperty>
+          <psf:ScoredProperty name="k:MediaSizeHeight"><psf:Value>420000</psf:Value></psf:ScoredProperty>
+        </psf:Option></psf:Feature>
+        <psf:Feature name="k:JobDuplexAllDocumentsContiguously">
+          <psf:Option name="k:TwoSidedShortEdge"/></psf:Feature>
+        <psf:Feature name="k:Unknown'Feature"><psf:Option name="k:X"/></psf:Feature>
+        </psf:PrintTicket>)"));
+    const std::string before = textOf(*ticket);
+    const DrvDevmode_S devmode = devmodeOf(*ticket, base);
+    EXPECT_EQ(devmode.dmPublic.dmPaperSize, DMPAPER_A3);
+    EXPECT_EQ(devmode.dmPublic.dmDuplex, DMDUP_HORIZONTAL);
+    EXPECT_EQ(devmode.dmPublic.dmCopies, 5);
+    EXPECT_EQ(textOf(*ticket), before);
+}
+
+TEST_F(PrintTicketTest, APaperOfOnesOwnHasItsSizeInTheTicket) {
+    ASSERT_EQ(bind(printer_), S_OK);
+    const auto ticket = document(ticketStart + std::string(R"(
+        <psf:Feature name="k:PageMediaSize"><psf:Option name="k:CustomMediaSize"/></psf:Feature>
+        <psf:Feature name="own:custompapersize_unit"><psf:Option name="own:mm"/></psf:Feature>
+        <psf:ParameterInit name="k:PageMediaSizeMediaSizeWidth"><psf:Value>123400</psf:Value>
+        </psf:ParameterInit>
+        <psf:ParameterInit name="k:PageMediaSizeMediaSizeHeight"><psf:Value>234500</psf:Value>
+        </psf:ParameterInit></psf:PrintTicket>)"));
+    const DrvDevmode_S devmode = devmodeOf(*ticket, defaultDevmode(printer_));
+    EXPECT_EQ(devmode.dmPublic.dmPaperWidth, 1234);
+    EXPECT_EQ(devmode.dmPublic.dmPaperLength, 2345);
+    EXPECT_THAT(textOf(*ticketOf(devmode)),
+                HasSubstr("<psf:ParameterInit name=\"psk:PageMediaSizeMediaSizeWidth\"><psf:Value "
+                          "xsi:type=\"xsd:integer\">123400</psf:Value>"));
+}
+
+TEST_F(PrintTicketTest, AConflictIsResolvedAndTold) {
+    ASSERT_EQ(bind(printer_), S_OK);
+    const auto sound = ticketOf(defaultDevmode(printer_));
+    const std::string before = textOf(*sound);
+    EXPECT_EQ(provider_->ValidatePrintTicket(sound.get()), S_PT_NO_CONFLICT);
+    EXPECT_EQ(textOf(*sound), before);
+
+    // Labels have one printed side, and nobody prints as many.
+    const auto ticket = document(ticketStart + std::string(R"(
+        <psf:Feature name="k:PageMediaType"><psf:Option name="k:Label"/></psf:Feature>
+        <psf:Feature name="k:JobDuplexAllDocumentsContiguously">
+          <psf:Option name="k:TwoSidedLongEdge"/></psf:Feature>
+        <psf:ParameterInit name="k:JobCopiesAllDocuments"><psf:Value>5000</psf:Value></psf:ParameterInit>
+        </psf:PrintTicket>)"));
+    EXPECT_EQ(provider_->ValidatePrintTicket(ticket.get()), S_PT_CONFLICT_RESOLVED);
+    const std::string resolved = textOf(*ticket);
+    EXPECT_THAT(resolved, HasSubstr("\"k:Label\""));
+    EXPECT_THAT(resolved, HasSubstr("<psf:Option name=\"k:OneSided\"/>"));
+    EXPECT_THAT(resolved, Not(HasSubstr("TwoSided")));
+    EXPECT_THAT(resolved, Not(HasSubstr("5000")));
+    EXPECT_THAT(resolved, Not(HasSubstr("PageMediaSize")));
+    EXPECT_EQ(provider_->ValidatePrintTicket(ticket.get()), S_PT_NO_CONFLICT);
+}
+
+TEST_F(PrintTicketTest, CapabilitiesListWhatTheModelAllows) {
+    ASSERT_EQ(bind(printer_), S_OK);
+    const auto capabilities = receive<IXMLDOMDocument2>([&](IXMLDOMDocument2** created) {
+        return provider_->GetPrintCapabilities(nullptr, created);
+    });
+    ASSERT_TRUE(capabilities);
+    const std::string text = textOf(*capabilities);
+    EXPECT_THAT(text, HasSubstr("<psf:PrintCapabilities "));
+    for (const char* present : {"psk:ISOA3", "psk:CustomMediaSize", "ns0000:tray2",
+                                "psk:TwoSidedLongEdge", "psk:Collated", "psk:PageImageableSize",
+                                "<psf:ParameterDef name=\"psk:JobCopiesAllDocuments\">"})
+        EXPECT_THAT(text, HasSubstr(present));
+    // Neither what isn't installed nor what belongs to the driver itself.
+    for (const char* absent : {"ns0000:tray4", "psk:StapleTopLeft", "emfspool", "password"})
+        EXPECT_THAT(text, Not(HasSubstr(absent)));
+}
+
+// A ticket that asks for the option of that number of every feature, or its last one, and for the
+// largest numbers.
+std::string wishFor(const std::string& capabilities, std::size_t number) {
+    std::string ticket;
+    const auto attributeAfter = [&](std::size_t position) {
+        const std::size_t start = capabilities.find('"', position) + 1;
+        return capabilities.substr(start, capabilities.find('"', start) - start);
+    };
+    constexpr std::string_view feature = "<psf:Feature name=";
+    constexpr std::string_view option = "<psf:Option name=";
+    for (std::size_t at = 0; (at = capabilities.find(feature, at)) != std::string::npos; ++at) {
+        const std::size_t end = capabilities.find("</psf:Feature>", at);
+        std::string wished;
+        std::size_t next = at;
+        for (std::size_t count = 0; count <= number; ++count) {
+            next = capabilities.find(option, next + 1);
+            if (next > end)
+                break;
+            wished = attributeAfter(next);
+        }
+        if (!wished.empty())
+            ticket += "<psf:Feature name='" + attributeAfter(at) + "'><psf:Option name='" + wished +
+                      "'/></psf:Feature>";
+    }
+    return "<psf:PrintTicket version='1'" +
+           capabilities.substr(
+               capabilities.find(" xmlns:psf"),
+               capabilities.find(" version=\"1\">") - capabilities.find(" xmlns:psf")) +
+           ">" + ticket +
+           "<psf:ParameterInit name='psk:JobCopiesAllDocuments'><psf:Value>99</psf:Value>"
+           "</psf:ParameterInit></psf:PrintTicket>";
+}
+
+TEST_F(PrintTicketTest, EveryFeatureComesBackFromATicket) {
+    for (const char16_t* model : {u"MORVA M 4520MF", u"MORVA P 3100", u"MORVA Sample"}) {
+        setModel(printerName_, model);
+        const HANDLE printer = openPrinter(printerName_);
+        ASSERT_EQ(bind(printer), S_OK);
+        const DrvDevmode_S base = defaultDevmode(printer);
+        const auto described = receive<IXMLDOMDocument2>([&](IXMLDOMDocument2** created) {
+            return provider_->GetPrintCapabilities(nullptr, created);
+        });
+        ASSERT_TRUE(described);
+        const std::string capabilities = textOf(*described);
+        for (const std::size_t number : {0, 1, 2, 3, 5, 8, 13, 18}) {
+            const std::string wish = wishFor(capabilities, number);
+            const DrvDevmode_S wished = devmodeOf(*document(wish), base);
+            EXPECT_NE(std::memcmp(&wished, &base, sizeof base), 0);
+            const auto ticket = ticketOf(wished);
+            const DrvDevmode_S returned = devmodeOf(*ticket, base);
+            EXPECT_EQ(std::memcmp(&returned, &wished, sizeof wished), 0)
+                << wideToUtf8(model) << number << textOf(*ticket) << textOf(*ticketOf(returned));
+            EXPECT_EQ(provider_->ValidatePrintTicket(ticket.get()), S_PT_NO_CONFLICT);
+        }
+        ClosePrinter(printer);
+    }
+}
+
+}  // namespace
