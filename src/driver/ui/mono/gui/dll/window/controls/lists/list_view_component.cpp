@@ -245,7 +245,7 @@ WideStrings ListViewComponent::wordingsOf(const WideStrings& keys) const {
 
 void ListViewComponent::addItemWithKeys(const std::u16string& value, const WideStrings& keys,
                                         const std::u16string& imageName) {
-    records_.push_back({value, keys});
+    records_.push_back({value, keys, true});
     addItem(value, wordingsOf(keys), imageName, false);
 }
 
@@ -257,14 +257,14 @@ void ListViewComponent::addItemByValue(const std::u16string& value,
         keys.push_back(keys.empty() ? value : value + u"_" + column.name);
         texts.push_back(wordings_.elementWording(getName(), keys.back()));
     }
-    records_.push_back({value, std::move(keys)});
+    records_.push_back({value, std::move(keys), true});
     addItem(value, texts, imageName, false);
 }
 
 void ListViewComponent::addItem(const std::u16string& value, const WideStrings& texts,
                                 const std::u16string& imageName, bool recordOnly) {
     if (!findRecord(value))
-        records_.push_back({value, texts});
+        records_.push_back({value, texts, !recordOnly});
     if (!recordOnly)
         insertRow(value, texts, imageName);
     ++itemCount_;
@@ -354,9 +354,11 @@ void ListViewComponent::removeLastItem() {
     if (itemCount_ == 0)
         return;
     --itemCount_;
+    const bool hasRow = records_.empty() || records_.back().hasRow;
     if (!records_.empty())
         records_.pop_back();
-    SendMessageW(getWindow(), LVM_DELETEITEM, rowCount() - 1, 0);
+    if (hasRow)
+        SendMessageW(getWindow(), LVM_DELETEITEM, rowCount() - 1, 0);
 }
 
 ListViewComponent::ItemRecord* ListViewComponent::findRecord(const std::u16string& value) {

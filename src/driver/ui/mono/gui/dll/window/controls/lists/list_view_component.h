@@ -94,6 +94,7 @@ private:
     struct ItemRecord {
         std::u16string value;
         WideStrings strings;
+        bool hasRow = true;
     };
 
     bool onNotify(LPARAM notification, LRESULT& result);

@@ -17,7 +17,6 @@ public:
     bool handleParentMessage(HWND parent, UINT message, WPARAM wParam, LPARAM lParam,
                              LRESULT& result) override;
     void onCommand(WORD notification) override;
-    void refreshText() override;
     void enable() override;
     // With the flag the icon goes out of sight in any case.
     void disable(bool flag = false) override;
