@@ -2,6 +2,7 @@
 #include <winuser.h>
 
 #include <cstring>
+#include <thread>
 
 #include "devmode/legacy/legacy_devmode_layouts.h"
 #include "printer_interface_fixture.h"
@@ -55,6 +56,21 @@ TEST_F(DevmodeTest, AThreadServesItsPrintersInTurn) {
     ASSERT_TRUE(SetPrinterW(printer_, 8, reinterpret_cast<const BYTE*>(&info), 0));
     EXPECT_EQ(defaultDevmode(printer_).dmPublic.dmCopies, 8);
     ClosePrinter(other);
+}
+
+TEST_F(DevmodeTest, TheDriversDefaultFollowsThePrinter) {
+    const auto driverDefault = [&] {
+        DrvDevmode_S devmode{};
+        LONG size = sizeof devmode;
+        EXPECT_TRUE(CALL(DrvConvertDevMode)(printerName_.data(), nullptr, &devmode.dmPublic, &size,
+                                            CDM_DRIVER_DEFAULT));
+        return devmode;
+    };
+    const DrvDevmode_S before = driverDefault();
+    setModel(printerName_, u"MORVA P 3100");
+    const DrvDevmode_S used = driverDefault();
+    EXPECT_FALSE(used == before);
+    std::thread([&] { EXPECT_TRUE(driverDefault() == used); }).join();
 }
 
 TEST_F(DevmodeTest, ASessionOutlivesTheHandleOfItsCaller) {

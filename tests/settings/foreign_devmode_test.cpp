@@ -143,9 +143,10 @@ TEST_F(DamagedDevmodeTest, UnreadableSettingsChangeNothing) {
     for (const Bytes& stream :
          {claimsGigabytes, stored(std::string(100000, '[')), stored(R"({"tonersaving":"maybe"})"),
           stored(R"(["tonersaving"])")}) {
+        Deserialize(settings_.getCapsDB()).applyStream(stream);
+        EXPECT_EQ(settings_.value(u"tonersaving"), u"on");
         std::ranges::fill(std::ranges::copy(stream, devmode.core).out, std::end(devmode.core), 0);
         signDevmode(devmode);
-        EXPECT_TRUE(settings_.validation().deserialize(&devmode.dmPublic, nullptr));
-        EXPECT_EQ(settings_.value(u"tonersaving"), u"on");
+        EXPECT_TRUE(open().validation().deserialize(&devmode.dmPublic, nullptr));
     }
 }

@@ -23,6 +23,8 @@ public:
     // Takes part with the core and plug-in streams.
     ValidationIF& validation() { return *validation_; }
 
+    // The items that a DEVMODE carries.
+    WideStrings devmodeItems();
     std::u16string value(const WCHAR* item);
     bool set(const WCHAR* item, const std::u16string& value);
 

@@ -1,79 +1,19 @@
 // Settings travel from the items into a DEVMODE and back.
 #include <gmock/gmock.h>
 
-#include <algorithm>
 #include <map>
 #include <random>
 
-#include "devmode/capabilities/item_values.h"
-#include "foundation/json/json_path.h"
-#include "foundation/storage/read_only_storage.h"
-#include "foundation/text/strings.h"
 #include "foundation/text/text_conversion.h"
-#include "services/driver_archive.h"
+#include "random_user.h"
 #include "settings_fixture.h"
 
 using Values = std::map<std::u16string, std::u16string>;
 
 namespace {
 
-class RandomUser {
-public:
-    explicit RandomUser(unsigned seed) : random_(seed) {}
-
-    // Changes some of the items, each to a value that the device allows at that moment.
-    void changeSome(OpenedSettings& settings, WideStrings items) {
-        std::ranges::shuffle(items, random_);
-        items.resize(pick(items.size()) + 1);
-        for (const std::u16string& name : items) {
-            const CapsItem item = getCapsItem(settings.getCapsDB(), name.c_str());
-            const std::u16string value = item && item->kindData ? valueFor(*item) : u"";
-            if (!value.empty())
-                settings.set(name.c_str(), value);
-        }
-    }
-
-private:
-    std::size_t pick(std::size_t count) { return random_() % count; }
-
-    std::u16string valueFor(const CDB_Item_S& item) {
-        if (isItemKind(item.kind, u"pickone")) {
-            const WideStrings options = getPickOneElementNames(&item, true);
-            return options.empty() ? u"" : options[pick(options.size())];
-        }
-        if (isItemKind(item.kind, u"range")) {
-            const auto& range = *static_cast<const CDB_RangeInfo_S*>(item.kindData);
-            return toWideNumber(range.minimum + pick(range.maximum - range.minimum + 1));
-        }
-        if (!isItemKind(item.kind, u"string"))
-            return {};
-        const auto& limits = *static_cast<const CDB_StringInfo_S*>(item.kindData);
-        // Refused where the item wants other characters.
-        const std::u16string_view alphabet = alphabets[pick(std::size(alphabets))];
-        std::u16string text(std::min<std::size_t>(pick(limits.maximumLength + 1), 40), u' ');
-        for (WCHAR& character : text)
-            character = alphabet[pick(alphabet.size())];
-        return text;
-    }
-
-    static constexpr std::u16string_view alphabets[] = {u"0123456789", u"abcXYZ789",
-                                                        u"aZ \"\\/{}:;,\n\t\u00e4\u65e5"};
-    std::mt19937 random_;
-};
-
 class RoundTripTest : public SettingsTest, public testing::WithParamInterface<const WCHAR*> {
 protected:
-    // The items that a DEVMODE carries.
-    WideStrings storedItems(OpenedSettings& settings) {
-        const auto storage = openDriverStorage(settings.environment());
-        const Json::Value* const filter =
-            storage->getReadOnly()->getDocument(u"metadata/config/", u"stream_filter");
-        WideStrings items = getJsonStringArray(*filter, u".devmode");
-        const WideStrings plugin = getJsonStringArray(*filter, u".plugin");
-        items.insert(items.end(), plugin.begin(), plugin.end());
-        return items;
-    }
-
     static Values valuesOf(OpenedSettings& settings, const WideStrings& items) {
         Values values;
         for (const std::u16string& item : items)
@@ -100,7 +40,7 @@ TEST_P(RoundTripTest, EverySettingComesBack) {
         OpenedSettings settings = open();
         DrvDevmode_S devmode;
         ASSERT_TRUE(settings.validation().resetToDefault(&devmode));
-        const WideStrings items = storedItems(settings);
+        const WideStrings items = settings.devmodeItems();
         RandomUser(seed).changeSome(settings, items);
         Values expected = valuesOf(settings, items);
         ASSERT_TRUE(settings.validation().serialize());

@@ -158,12 +158,14 @@ TEST_F(ValidationTest, TellsOnWhichEdgeACustomPaperEnters) {
 }
 
 TEST_F(ValidationTest, RenamesFoldsOfEarlierReleases) {
-    ASSERT_TRUE(settings_.set(u"acc_bridgeunit", u"on"));
-    ASSERT_TRUE(settings_.set(u"finisher", u"bookletfinisher"));
     ASSERT_TRUE(settings_.set(u"documentsize", u"a3"));
     ASSERT_TRUE(settings_.validation().serialize());
     Bytes core(std::begin(devmode_.core), std::end(devmode_.core));
-    StreamAccess::create(core)->setValue(u"fold", u"leftorbottomzfold");
+    // With the device that can fold.
+    for (const auto& [item, value] : {std::pair(u"fold", u"leftorbottomzfold"),
+                                      {u"acc_bridgeunit", u"on"},
+                                      {u"finisher", u"bookletfinisher"}})
+        StreamAccess::create(core)->setValue(item, value);
     std::ranges::copy(core, devmode_.core);
     signDevmode(devmode_);
     ASSERT_TRUE(settings_.validation().deserialize(&devmode_.dmPublic, nullptr));

@@ -64,6 +64,10 @@ public:
     virtual bool setDefault(std::u16string_view value);
     virtual bool resetCurrentValue();
     virtual void saveValue() { savedValue_ = currentValue_; }
+    // Every task begins with the values that the opened model has. They come back past locks, rules
+    // and checks; the caller evaluates the whole table later.
+    virtual void keepOpenedValue() { openedValue_ = currentValue_; }
+    virtual void restoreOpenedValue() { currentValue_ = openedValue_; }
     // From then on the item refuses new values.
     virtual void lock() { locked_ = true; }
 
@@ -122,6 +126,7 @@ protected:
     std::u16string name_;
     std::u16string defaultValue_;
     std::u16string savedValue_;
+    std::u16string openedValue_;
 
 private:
     ItemDetail describe() const;

@@ -98,6 +98,11 @@ bool ConversionChainFilter::setDefault(std::u16string_view newValue) {
     return true;
 }
 
+void ConversionChainFilter::restoreOpenedValue() {
+    conversionReady_ = true;
+    FilterItem::restoreOpenedValue();
+}
+
 bool ConversionChainFilter::evaluate() {
     conversionReady_ = true;
     return FilterItem::evaluate();

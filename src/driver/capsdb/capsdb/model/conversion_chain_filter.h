@@ -37,6 +37,7 @@ public:
 
     bool setCurrentValue(std::u16string_view value, int mode) override;
     bool setDefault(std::u16string_view value) override;
+    void restoreOpenedValue() override;
     bool evaluate() override;
     bool isConversionReady() const override { return conversionReady_; }
     bool markConversionReady() override;

@@ -36,6 +36,7 @@ public:
     bool setValueWithMode(std::u16string_view text, int mode) override;
     // Keeps the number of registrations.
     bool setDefault(std::u16string_view text) override;
+    void restoreOpenedValue() override;
 
 private:
     std::vector<WideStrings> readRows(std::u16string_view text) const;
@@ -153,6 +154,13 @@ bool CustomPaperSizeItem::setDefault(std::u16string_view text) {
         return false;
     defaultValue_ = writeStringList(rows);
     return setValueWithMode(defaultValue_, SetNow);
+}
+
+void CustomPaperSizeItem::restoreOpenedValue() {
+    if (currentValue_ == openedValue_)
+        return;
+    TableItem::restoreOpenedValue();
+    labelCustomPaperSizes(table_, readRows(currentValue_), wording_);
 }
 
 }  // namespace

@@ -23,6 +23,8 @@ public:
     bool setDefault(std::u16string_view value) override;
     bool resetCurrentValue() override;
     void saveValue() override { savedValue_ = currentValue(); }
+    void keepOpenedValue() override { openedValue_ = currentValue(); }
+    void restoreOpenedValue() override { extension_.setItemValue(name_, openedValue_); }
     bool evaluate() override { return extension_.evaluateItem(name_); }
     std::u16string dataValue(LONG) const override { return {}; }
     std::vector<DataItem> dataItems() const override { return {}; }

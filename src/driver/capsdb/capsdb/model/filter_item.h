@@ -37,6 +37,8 @@ public:
     bool setDefault(std::u16string_view value) override { return wrapped_->setDefault(value); }
     bool resetCurrentValue() override { return wrapped_->resetCurrentValue(); }
     void saveValue() override { wrapped_->saveValue(); }
+    void keepOpenedValue() override { wrapped_->keepOpenedValue(); }
+    void restoreOpenedValue() override { wrapped_->restoreOpenedValue(); }
 
     bool isHidden() const override { return wrapped_->isHidden(); }
     bool evaluate() override { return wrapped_->evaluate(); }

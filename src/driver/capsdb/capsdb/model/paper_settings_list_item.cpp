@@ -25,6 +25,15 @@ public:
         return true;
     }
 
+    void keepOpenedValue() override {
+        RecheckedTableItem::keepOpenedValue();
+        openedListText_ = listText_;
+    }
+    void restoreOpenedValue() override {
+        RecheckedTableItem::restoreOpenedValue();
+        listText_ = openedListText_;
+    }
+
 private:
     bool acceptValue(std::u16string_view text, int mode) override;
     void recheck() override { setValueWithMode(std::u16string(listText_), SetNow); }
@@ -34,6 +43,7 @@ private:
     const ItemTable& table_;
     // As it was given: a tray that can be used again gets its paper size back.
     std::u16string listText_;
+    std::u16string openedListText_;
 };
 
 bool PaperSettingsListItem::acceptValue(std::u16string_view text, int mode) {

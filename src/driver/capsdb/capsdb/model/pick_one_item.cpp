@@ -91,6 +91,16 @@ bool PickOneItem::setDefault(std::u16string_view value) {
     return true;
 }
 
+void PickOneItem::keepOpenedValue() {
+    CapsItem::keepOpenedValue();
+    openedOption_ = currentOption_;
+}
+
+void PickOneItem::restoreOpenedValue() {
+    CapsItem::restoreOpenedValue();
+    currentOption_ = openedOption_;
+}
+
 bool PickOneItem::evaluate() {
     const bool setByCondition = applyConstraints();
     if (!constrained_)

@@ -29,6 +29,8 @@ public:
     bool setCurrentValue(std::u16string_view value, int mode) override;
     bool setRuleValue(std::u16string_view value, int mode) override;
     bool setDefault(std::u16string_view value) override;
+    void keepOpenedValue() override;
+    void restoreOpenedValue() override;
     bool evaluate() override;
     bool applyRuleValue(const ItemSelector& selector) override;
     bool hasDataValues() const override;
@@ -58,6 +60,7 @@ private:
 
     Options options_;
     OptionElement* currentOption_ = nullptr;
+    OptionElement* openedOption_ = nullptr;
 };
 
 // Keeps its value when the others return to their defaults.

@@ -39,4 +39,6 @@ public:
     virtual const WCHAR* GetModelName() = 0;
     virtual bool ReopenForModel(const WCHAR* modelName) = 0;
     virtual bool UpdateExtPSZ(const WCHAR* rawArchivePath) = 0;
+    // Forgets what was set since the model was opened.
+    virtual void RestoreOpenedValues() {}
 };

@@ -141,5 +141,7 @@ DWORD updateFromDevice(CapsDatabase& database, bool queryDevice) {
         database.notifyExtensions(0);
     if (switches)
         CapsDatabase::saveItemValues(database.items());
+    else if (applies)
+        database.keepDeviceValues();
     return isGeneric ? genericModelWanted : switches ? modelLoaded : modelKept;
 }

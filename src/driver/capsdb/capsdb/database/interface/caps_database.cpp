@@ -100,8 +100,17 @@ void CapsDatabase::evaluateConstraints(ItemTable& table) {
 }
 
 void CapsDatabase::saveItemValues(ItemTable& table) {
-    for (const auto& item : table)
+    for (const auto& item : table) {
         item->saveValue();
+        item->keepOpenedValue();
+    }
+}
+
+void CapsDatabase::keepDeviceValues() {
+    for (const auto& item : *items_) {
+        if (item->typeName() != u"feature")
+            item->keepOpenedValue();
+    }
 }
 
 void CapsDatabase::notifyExtensions(DWORD argument) {
@@ -199,5 +208,11 @@ void CapsDatabase::resetMultiItemCurrentValue(const WideStrings& itemNames) {
     }
     // Once now and once more at the next answer: the resets may depend on one another.
     evaluateConstraints(*items_);
+    evaluated_ = false;
+}
+
+void CapsDatabase::restoreOpenedValues() {
+    for (const auto& item : *items_)
+        item->restoreOpenedValue();
     evaluated_ = false;
 }

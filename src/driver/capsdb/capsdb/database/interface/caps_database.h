@@ -53,6 +53,8 @@ public:
     void setMultiItemCurrentValue(
         const std::vector<std::pair<std::u16string, std::u16string>>& values);
     void resetMultiItemCurrentValue(const WideStrings& itemNames);
+    // Whatever was set since the model was opened is forgotten.
+    void restoreOpenedValues();
 
     // For those who bring a model up to date: they may work on a table that isn't installed yet.
     std::unique_ptr<ItemTable> loadModel(const std::u16string& modelName);
@@ -61,6 +63,8 @@ public:
     void replaceModel(const std::u16string& modelName, std::unique_ptr<ItemTable> table);
     void evaluateConstraints(ItemTable& table);
     static void saveItemValues(ItemTable& table);
+    // What the device has told belongs to the opened model, what a user chose doesn't.
+    void keepDeviceValues();
     void notifyExtensions(DWORD argument);
 
 private:

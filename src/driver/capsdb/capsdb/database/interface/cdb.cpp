@@ -138,6 +138,11 @@ void CDB_ResetMultiItemCurrentValue(CapsDatabase* database, const WCHAR* names) 
         zeroOnFailure([&] { database->resetMultiItemCurrentValue(nameListToVector(names)); });
 }
 
+void CDB_RestoreOpenedValues(CapsDatabase* database) {
+    if (database)
+        zeroOnFailure([&] { database->restoreOpenedValues(); });
+}
+
 DWORD CDB_DoUpdateNow(CapsDatabase* database, BOOL queryDevice) {
     DWORD result = 6;  // no update was made
     if (database)

@@ -44,6 +44,8 @@ MODULE_EXPORT void CDB_ResetItemCurrentValue(CapsDatabase* database, const WCHAR
 // A JSON object of item names and values, and a JSON array of item names.
 MODULE_EXPORT void CDB_SetMultiItemCurrentValue(CapsDatabase* database, const WCHAR* values);
 MODULE_EXPORT void CDB_ResetMultiItemCurrentValue(CapsDatabase* database, const WCHAR* names);
+// Every item gets the value back that it had when the model was opened.
+MODULE_EXPORT void CDB_RestoreOpenedValues(CapsDatabase* database);
 
 // 0 when the model was kept, 1 when another was loaded, 2 for the generic model; 5 or 6 when the
 // device was asked in vain: then nothing changed.

@@ -17,6 +17,10 @@ struct CDB_DataAccess_S {
     DWORD (*getValue)(void* context, const WCHAR* name, void* buffer, DWORD size, DWORD* needed);
 };
 
+// Under this name the database keeps the media types that the device's owner named. A model that
+// was opened before they changed doesn't know them.
+inline constexpr WCHAR customMediaTypesValue[] = u"CDB_CUSTOM_MEDIA_TYPE";
+
 // Lets the host's components ask for item values.
 struct CDB_ValueQuery_S {
     CapsDatabase* handle;

@@ -12,7 +12,6 @@
 namespace {
 
 constexpr char storedNames[] = "CDB_CUSTOM_MEDIA_TYPE_MULTI";
-constexpr WCHAR storedLines[] = u"CDB_CUSTOM_MEDIA_TYPE";
 
 // Four lines for each media type.
 std::u16string writeLines(const CustomMediaTypes& types) {
@@ -67,7 +66,7 @@ CustomMediaTypes storeCustomMediaTypes(const std::vector<DeviceCustomMediaType>&
         types.push_back(
             {type.keyword, replaceChar(name, u'\n', u' '), type.baseKeyword, type.charsetCode});
     }
-    data.setString(storedLines, writeLines(types));
+    data.setString(customMediaTypesValue, writeLines(types));
     const std::string names = writeDeviceNames(reported);
     // With the terminator.
     data.setBlob(storedNames, names.c_str(), static_cast<DWORD>(names.size() + 1));
@@ -76,7 +75,7 @@ CustomMediaTypes storeCustomMediaTypes(const std::vector<DeviceCustomMediaType>&
 
 bool loadCustomMediaTypes(const DataAccessAdapter& data, ItemTable& table) {
     std::u16string lines;
-    if (!data.getString(storedLines, &lines))
+    if (!data.getString(customMediaTypesValue, &lines))
         return false;
     applyCustomMediaTypeInfo(table, readLines(lines));
     return true;

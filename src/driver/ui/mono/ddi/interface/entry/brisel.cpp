@@ -1,5 +1,6 @@
 #include "entry/brisel.h"
 
+#include <algorithm>
 #include <cstring>
 
 #include "entry/personal_data.h"
@@ -71,6 +72,17 @@ Bytes Brisel::loadDeviceSettings() try {
     return {};
 }
 
+Bytes Brisel::storedDeviceSettings() {
+    Bytes stored;
+    Bytes file;
+    PrinterDataStore(environment_.printer, environment_.lock)
+        .getBinary(u"Device_Settings", stored, uiScope);
+    const std::u16string path = sharedSettingsPath();
+    if (!path.empty() && fileExistsLocked(path) && readFileLocked(path, file))
+        stored.insert(stored.end(), file.begin(), file.end());
+    return stored;
+}
+
 // True while what the device told still waits.
 bool Brisel::applyPendingUpgrade(PrinterDataStore& data) {
     DWORD pending = 0;
@@ -119,8 +131,8 @@ bool Brisel::writeSharedSettingsFile(PrinterDataStore& data, const Bytes& settin
             deleteFileLocked(path);
         return true;
     }
-    Bytes file(head, head + sizeof stamp);
-    file.insert(file.end(), settings.begin(), settings.end());
+    Bytes file(sizeof stamp + settings.size());
+    std::ranges::copy(settings, std::copy_n(head, sizeof stamp, file.begin()));
     return !path.empty() && writeFileLocked(path, file);
 }
 

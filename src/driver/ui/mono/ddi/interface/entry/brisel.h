@@ -24,6 +24,8 @@ public:
     // Both answer an empty stream when nothing is stored.
     Bytes loadDeviceSettings();
     Bytes deserializeBrisel();
+    // All that the device settings are read from, to tell whether they changed.
+    Bytes storedDeviceSettings();
 
     bool saveDeviceSettings(const Bytes& stream);
     bool serializeBrisel(const Bytes& stream);

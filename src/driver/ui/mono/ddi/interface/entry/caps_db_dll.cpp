@@ -18,6 +18,7 @@ std::unique_ptr<CapsDBDll> CapsDBDll::create(HMODULE module) try {
 bool CapsDBDll::bind() {
     file_->find(CDB_SetMultiItemCurrentValue, "CDB_SetMultiItemCurrentValue");
     file_->find(CDB_ResetMultiItemCurrentValue, "CDB_ResetMultiItemCurrentValue");
+    file_->find(CDB_RestoreOpenedValues, "CDB_RestoreOpenedValues");
     return file_->find(CDB_CreateObject, "CDB_CreateObject") &&
            file_->find(CDB_ReleaseObject, "CDB_ReleaseObject") &&
            file_->find(CDB_GetExtendDLLFileNameList, "CDB_GetExtendDLLFileNameList") &&

@@ -29,9 +29,10 @@ public:
     decltype(&::CDB_ReleaseList) CDB_ReleaseList = nullptr;
     decltype(&::CDB_ReleaseStream) CDB_ReleaseStream = nullptr;
     decltype(&::CDB_UpdateExtPSZ) CDB_UpdateExtPSZ = nullptr;
-    // Older databases lack these two.
+    // Older databases lack these.
     decltype(&::CDB_SetMultiItemCurrentValue) CDB_SetMultiItemCurrentValue = nullptr;
     decltype(&::CDB_ResetMultiItemCurrentValue) CDB_ResetMultiItemCurrentValue = nullptr;
+    decltype(&::CDB_RestoreOpenedValues) CDB_RestoreOpenedValues = nullptr;
 
 private:
     CapsDBDll() = default;

@@ -74,16 +74,15 @@ DWORD getDriverDefault(const DriverCall& call, DEVMODEW* output, LONG* size) {
         return error;
     auto& target = *reinterpret_cast<DrvDevmode_S*>(output);
     GenericTLS& threadSlot = moduleState().threadSlot();
-    const std::u16string printerName = call.printer().getPrinterName();
+    PrinterState state = PrinterState::read(call);
     const ThreadCache* const known = threadSlot.value();
-    if (const DrvDevmode_S* const devmode =
-            known ? known->findDefaultDevmode(printerName) : nullptr) {
+    if (const DrvDevmode_S* const devmode = known ? known->findDefaultDevmode(state) : nullptr) {
         target = *devmode;
         return ERROR_SUCCESS;
     }
     if (const DWORD error = buildDefault(call, &target))
         return error;
     if (ThreadCache* const cache = threadSlot.valueOrNew())
-        cache->storeDefaultDevmode(printerName, target);
+        cache->storeDefaultDevmode(std::move(state), target);
     return ERROR_SUCCESS;
 }

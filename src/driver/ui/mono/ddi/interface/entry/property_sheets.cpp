@@ -3,6 +3,7 @@
 #include <winuser.h>
 
 #include <algorithm>
+#include <cstring>
 
 #include "entry/component_factory.h"
 #include "entry/device_capability_proxy.h"
@@ -17,6 +18,10 @@ constexpr std::size_t rememberedDevmodes = 10;
 
 constexpr LONG failure = -1;
 
+bool isSame(const DrvDevmode_S& one, const DrvDevmode_S& other) {
+    return std::memcmp(&one, &other, sizeof one) == 0;
+}
+
 DrvDevmode_S* asOutput(DEVMODEW* devmode) {
     return reinterpret_cast<DrvDevmode_S*>(devmode);
 }
@@ -24,7 +29,7 @@ DrvDevmode_S* asOutput(DEVMODEW* devmode) {
 }  // namespace
 
 PropertySheets::PropertySheets(std::unique_ptr<DriverCall> call, Kind kind)
-    : call_(std::move(call)), kind_(kind), printerName_(call_->printer().getPrinterName()) {}
+    : call_(std::move(call)), kind_(kind), state_(PrinterState::read(*call_)) {}
 
 PropertySheets::~PropertySheets() = default;
 
@@ -151,11 +156,10 @@ void PropertySheets::writePrinterDefault() {
 }
 
 bool PropertySheets::attachPrinter(HANDLE printer) {
-    if (!printer || printerName_.empty())
+    if (!printer || state_.printerName.empty())
         return false;
     call_->printer().attachHandle(printer);
-    return call_->printer().getHandle() == printer &&
-           printerName_ == call_->printer().getPrinterName();
+    return call_->printer().getHandle() == printer && state_ == PrinterState::read(*call_);
 }
 
 LONG PropertySheets::processWithoutUi(const DOCUMENTPROPERTYHEADER& header) try {
@@ -177,36 +181,44 @@ LONG PropertySheets::processWithoutUi(const DOCUMENTPROPERTYHEADER& header) try 
 }
 
 bool PropertySheets::getDefaultDevmode(DEVMODEW* output) {
-    makeSettings();
-    DeviceDBIF* const deviceDB = settings_->getDeviceDB();
-    if (!deviceDB)
+    if (!output)
         return false;
-    DrvDevmode_S devmode{};
-    if (!deviceDB->getPrinterDevmode(&devmode) && !validation_->resetToDefault(&devmode))
-        return false;
-    return mergeDevmode(&devmode.dmPublic, output);
+    if (!default_) {
+        makeSettings();
+        DeviceDBIF* const deviceDB = settings_->getDeviceDB();
+        if (!deviceDB)
+            return false;
+        DrvDevmode_S devmode{};
+        if (!deviceDB->getPrinterDevmode(&devmode) && !validation_->resetToDefault(&devmode))
+            return false;
+        if (!mergeDevmode(&devmode.dmPublic, &devmode.dmPublic))
+            return false;
+        default_ = devmode;
+    }
+    *asOutput(output) = *default_;
+    return true;
 }
 
 bool PropertySheets::mergeDevmode(const DEVMODEW* input, DEVMODEW* output) {
     if (!input || !output)
         return false;
-    // The input may lie in the output's buffer.
-    const DWORD publicChecksum = computePublicDevmodeChecksum(input);
-    const DWORD privateChecksum = computePrivateDevmodeChecksum(input);
-    const auto known = std::ranges::find_if(converted_, [&](const ConvertedDevmode& one) {
-        return one.publicChecksum == publicChecksum && one.privateChecksum == privateChecksum;
-    });
-    if (known != converted_.end()) {
-        *asOutput(output) = known->output;
-        return true;
+    // A copy, as the input may lie in the output's buffer.
+    std::optional<DrvDevmode_S> own;
+    if (const DrvDevmode_S* const devmode = asDrvDevmode(input)) {
+        own = *devmode;
+        const auto known = std::ranges::find_if(
+            converted_, [&](const ConvertedDevmode& one) { return isSame(one.input, *own); });
+        if (known != converted_.end()) {
+            *asOutput(output) = known->output;
+            return true;
+        }
     }
     makeSettings();
     validation_->skipPluginStream();
     if (!validation_->convert(input, asOutput(output)))
         return false;
-    // The checksums tell one DEVMODE from another only when both could be computed.
-    if (publicChecksum != 0 && privateChecksum != 0 && converted_.size() < rememberedDevmodes)
-        converted_.push_back({publicChecksum, privateChecksum, *asOutput(output)});
+    if (own && converted_.size() < rememberedDevmodes)
+        converted_.push_back({*own, *asOutput(output)});
     return true;
 }
 

@@ -9,6 +9,7 @@
 #include "entry/driver_call.h"
 #include "entry/gui_if.h"
 #include "entry/lite_delegate_if.h"
+#include "entry/printer_state.h"
 
 // What a host that opens the sheet may ask to be told. It lies at UserData before the sheet begins.
 struct PresetHooks {
@@ -36,14 +37,13 @@ public:
 
     // Does what fMode asks for. A positive answer tells success.
     LONG processWithoutUi(const DOCUMENTPROPERTYHEADER& header);
-    // Goes on with another handle of the same printer; false when it is another's, or when the
-    // session opened its printer itself.
+    // Goes on with another handle of the same printer; false when it is another's, when the printer
+    // was set up differently since, or when the session opened its printer itself.
     bool attachPrinter(HANDLE printer);
 
 private:
     struct ConvertedDevmode {
-        DWORD publicChecksum;
-        DWORD privateChecksum;
+        DrvDevmode_S input;
         DrvDevmode_S output;
     };
 
@@ -60,7 +60,7 @@ private:
 
     std::unique_ptr<DriverCall> call_;
     Kind kind_;
-    std::u16string printerName_;
+    PrinterState state_;
     std::optional<PresetHooks> presetHooks_;
     HANDLE sheet_ = nullptr;
     PFNCOMPROPSHEET sheetFunction_ = nullptr;
@@ -69,6 +69,7 @@ private:
     // The printer's default as the user changes it.
     std::unique_ptr<DrvDevmode_S> deviceDevmode_;
     std::vector<ConvertedDevmode> converted_;
+    std::optional<DrvDevmode_S> default_;
     std::unique_ptr<MetaDataIF> settings_;
     std::unique_ptr<ValidationIF> validation_;
     // Its pages use all the rest.

@@ -5,16 +5,13 @@
 ThreadCache::ThreadCache() = default;
 ThreadCache::~ThreadCache() = default;
 
-void ThreadCache::storeDefaultDevmode(const std::u16string& printerName,
-                                      const DrvDevmode_S& devmode) {
+void ThreadCache::storeDefaultDevmode(PrinterState state, const DrvDevmode_S& devmode) {
     defaultDevmode_.reset();
-    if (!printerName.empty() && isDriverDevmodeSize(&devmode.dmPublic))
-        defaultDevmode_ =
-            std::make_unique<DefaultDevmodeCache_S>(DefaultDevmodeCache_S{printerName, devmode});
+    if (!state.printerName.empty() && isDriverDevmodeSize(&devmode.dmPublic))
+        defaultDevmode_ = std::make_unique<DefaultDevmodeCache_S>(
+            DefaultDevmodeCache_S{std::move(state), devmode});
 }
 
-const DrvDevmode_S* ThreadCache::findDefaultDevmode(const std::u16string& printerName) const {
-    return defaultDevmode_ && defaultDevmode_->printerName == printerName
-               ? &defaultDevmode_->devmode
-               : nullptr;
+const DrvDevmode_S* ThreadCache::findDefaultDevmode(const PrinterState& state) const {
+    return defaultDevmode_ && defaultDevmode_->state == state ? &defaultDevmode_->devmode : nullptr;
 }

@@ -4,7 +4,7 @@
 #include <memory>
 #include <string>
 
-#include "devmode/record/drv_devmode.h"
+#include "entry/printer_state.h"
 
 class PropertySheets;
 
@@ -24,13 +24,13 @@ public:
     };
     std::map<WORD, CapabilityCount> capabilityCounts;
 
-    // The last default DEVMODE. Names are compared with their case; a printer without one has none.
-    void storeDefaultDevmode(const std::u16string& printerName, const DrvDevmode_S& devmode);
-    const DrvDevmode_S* findDefaultDevmode(const std::u16string& printerName) const;
+    // The last default DEVMODE. A printer without a name has none.
+    void storeDefaultDevmode(PrinterState state, const DrvDevmode_S& devmode);
+    const DrvDevmode_S* findDefaultDevmode(const PrinterState& state) const;
 
 private:
     struct DefaultDevmodeCache_S {
-        std::u16string printerName;
+        PrinterState state;
         DrvDevmode_S devmode;
     };
     std::unique_ptr<DefaultDevmodeCache_S> defaultDevmode_;

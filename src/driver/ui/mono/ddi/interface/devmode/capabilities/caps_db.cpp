@@ -168,3 +168,12 @@ bool CapsDB::UpdateExtPSZ(const WCHAR* rawArchivePath) {
     return isOpen() &&
            binding_->CDB_UpdateExtPSZ(rawArchivePath, environment_.printer->getDriverName()) == 1;
 }
+
+void CapsDB::RestoreOpenedValues() {
+    if (!isOpen())
+        return;
+    if (binding_->CDB_RestoreOpenedValues)
+        binding_->CDB_RestoreOpenedValues(database_.get());
+    else
+        ReopenForModel(GetModelName());
+}

@@ -42,6 +42,7 @@ public:
     const WCHAR* GetModelName() override;
     bool ReopenForModel(const WCHAR* modelName) override;
     bool UpdateExtPSZ(const WCHAR* rawArchivePath) override;
+    void RestoreOpenedValues() override;
 
 private:
     using Database = std::unique_ptr<CapsDatabase, CapsDBRelease<&CapsDBDll::CDB_ReleaseObject>>;

@@ -44,6 +44,7 @@ void DriverDevmode::setupDevmode(const DEVMODEW* input, DrvDevmode_S* store) {
     store_ = store;
     streams_.reset();
     foreign_ = false;
+    working_ = {};
     if (!input) {
         if (DeviceDBIF* const deviceDB = settings_->getDeviceDB())
             deviceDB->getFactoryDevmode(&working_);
@@ -59,7 +60,6 @@ void DriverDevmode::setupDevmode(const DEVMODEW* input, DrvDevmode_S* store) {
 }
 
 void DriverDevmode::adoptForeignDevmode(const DEVMODEW& input) {
-    working_ = {};
     DeviceDBIF* const deviceDB = settings_->getDeviceDB();
     if (!deviceDB ||
         !(deviceDB->getPrinterDevmode(&working_) || deviceDB->getFactoryDevmode(&working_)))

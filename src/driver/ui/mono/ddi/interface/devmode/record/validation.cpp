@@ -30,6 +30,8 @@ bool Validation::deserialize(const DEVMODEW* input, DrvDevmode_S* output) try {
     CapsDBIF* const capsDB = settings_->getCapsDB();
     if (!capsDB)
         return false;
+    // What the DEVMODE doesn't tell must not be left over from the one before.
+    capsDB->RestoreOpenedValues();
     Deserialize reader(capsDB);
     if (useRegistory_)
         reader.applyStream(brisel_.loadDeviceSettings());

@@ -1,0 +1,24 @@
+#include "entry/printer_state.h"
+
+#include "database/interface/data_access.h"
+#include "devmode/databases/device_db.h"
+#include "entry/brisel.h"
+#include "foundation/storage/printer_data_store.h"
+
+PrinterState PrinterState::read(const DriverCall& call) {
+    const PrinterEnvironment environment = call.environment();
+    PrinterState state;
+    state.printerName = call.printer().getPrinterName();
+    PrinterDataStore data(environment.printer, environment.lock);
+    data.getString(u"PrinterModelName", state.modelName, u"common_scope");
+    data.getString(customMediaTypesValue, state.customMediaTypes, u"capsdb_scope");
+    Brisel brisel(environment, &call.translator(), nullptr, &call.context());
+    state.deviceSettings = brisel.storedDeviceSettings();
+    state.jobCode = brisel.deserializeBrisel();
+    DrvDevmode_S devmode;
+    if (DeviceDB::create(environment)->getPrinterDevmode(&devmode)) {
+        const auto* const bytes = reinterpret_cast<const BYTE*>(&devmode);
+        state.defaultDevmode.assign(bytes, bytes + sizeof devmode);
+    }
+    return state;
+}
