@@ -521,3 +521,7 @@ PLATFORM_API COLORREF SetBkColor(HDC context, COLORREF colour);
 PLATFORM_API COLORREF SetTextColor(HDC context, COLORREF colour);
 PLATFORM_API BOOL TextOutW(HDC context, int x, int y, LPCWSTR text, int length);
 PLATFORM_API BOOL GetTextExtentPoint32W(HDC context, LPCWSTR text, int length, SIZE* extent);
+
+// Asks the driver of the printer behind a device context. 0 for a request that it doesn't know.
+PLATFORM_API int ExtEscape(HDC context, int request, int inputSize, LPCSTR input, int outputSize,
+                           LPSTR output);

@@ -57,11 +57,10 @@ TEST_F(EventsTest, AnUpgradeNeedsAPrinter) {
     EXPECT_FALSE(CALL(DrvUpgradePrinter)(3, info));
 }
 
-TEST_F(EventsTest, DocumentsNeedNothingOfTheDriver) {
+TEST_F(EventsTest, EventsWithoutAPrinterSucceed) {
     for (INT event = -1; event <= 15; ++event)
-        EXPECT_EQ(
-            CALL(DrvDocumentEvent)(nullptr, nullptr, event, 0, nullptr, 0, nullptr),
-            event == DOCUMENTEVENT_CREATEDCPRE ? DOCUMENTEVENT_UNSUPPORTED : DOCUMENTEVENT_SUCCESS)
+        EXPECT_EQ(CALL(DrvDocumentEvent)(nullptr, nullptr, event, 0, nullptr, 0, nullptr),
+                  DOCUMENTEVENT_SUCCESS)
             << event;
     EXPECT_TRUE(CALL(DrvDriverEvent)(DRIVER_EVENT_INITIALIZE, 3, nullptr, 0));
     EXPECT_TRUE(CALL(DrvDriverEvent)(99, 99, nullptr, 0));

@@ -51,6 +51,10 @@ struct StartedProgram {
 };
 void setProgramHandler(std::function<bool(const StartedProgram&)> handler);
 
+// Plays the rendering half of a driver, which answers the requests of ExtEscape into a buffer of that
+// size; above 0 when it knows the request.
+void setEscapeHandler(std::function<int(HDC context, int request, char* output, int size)> handler);
+
 // Devices that announce themselves on the network. At first there are none, nor the component that
 // finds them. A device may stand behind a local port.
 struct NetworkDevice {

@@ -2,7 +2,7 @@
 
 #include "entry/convert_devmode.h"
 #include "entry/device_capability_proxy.h"
-#include "entry/document_event_if.h"
+#include "entry/document/document_event.h"
 #include "entry/export_frame.h"
 #include "entry/installation/driver_event.h"
 #include "entry/job_attributes.h"
@@ -87,8 +87,9 @@ INT WINAPI DrvDocumentEvent(HANDLE printer, HDC deviceContext, INT event, ULONG 
                       inputSize, input, outputSize, output);
     frame.logErrors(u"DrvDocumentEvent", printer);
     return frame.run(DOCUMENTEVENT_SUCCESS, [&] {
-        switch (DocumentEventIF().dispatch(printer, deviceContext, event, inputSize, input,
-                                           outputSize, output)) {
+        DocumentEvent document(moduleState().documentJobs());
+        switch (document.dispatch(printer, deviceContext, event, inputSize, input, outputSize,
+                                  output)) {
             case DocumentEventResult::Handled:
                 return DOCUMENTEVENT_SUCCESS;
             case DocumentEventResult::Failed:

@@ -1,9 +1,13 @@
 #include "entry/module_state.h"
 
+#include "entry/document/document_jobs.h"
 #include "foundation/system/checked_allocation.h"
 
 ModuleState::ModuleState(HMODULE module)
-    : module_(module), capsDB_(CapsDBDll::create(module)), threadSlot_(GenericTLS::create()) {
+    : module_(module),
+      capsDB_(CapsDBDll::create(module)),
+      threadSlot_(GenericTLS::create()),
+      documentJobs_(std::make_unique<DocumentJobs>()) {
     if (!capsDB_)
         throw BadAllocation("CapsDBDll.");
     if (!threadSlot_)
@@ -12,6 +16,7 @@ ModuleState::ModuleState(HMODULE module)
 }
 
 ModuleState::~ModuleState() {
+    documentJobs_.reset();
     threadSlot_.reset();
     lock_.destroy();
 }

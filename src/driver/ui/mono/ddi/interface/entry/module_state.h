@@ -6,6 +6,8 @@
 #include "entry/generic_tls.h"
 #include "foundation/system/critical_section.h"
 
+class DocumentJobs;
+
 // What all calls share while the module is attached to the process.
 class ModuleState {
 public:
@@ -19,13 +21,15 @@ public:
     CriticalSection& lock() { return lock_; }
     const CapsDBDll& capsDB() const { return *capsDB_; }
     GenericTLS& threadSlot() { return *threadSlot_; }
+    DocumentJobs& documentJobs() { return *documentJobs_; }
 
 private:
     HMODULE module_;
     CriticalSection lock_;
     std::unique_ptr<CapsDBDll> capsDB_;
-    // Goes first: what threads keep uses all the rest.
+    // Go first: what threads and documents keep uses all the rest.
     std::unique_ptr<GenericTLS> threadSlot_;
+    std::unique_ptr<DocumentJobs> documentJobs_;
 };
 
 // There from the module's attach to its detach.

@@ -50,3 +50,27 @@ MediaTypeDB* DatabaseFactory::getMediaTypeDB() {
         return MediaTypeDB::create(environment_, platform == u"2");
     });
 }
+
+template <class Setting>
+Setting* DatabaseFactory::makeHookSetting(std::unique_ptr<Setting>& setting) {
+    const HookModuleList* const modules =
+        makeOnce(hookModules_, [&] { return HookModuleList::create(environment_, context_); });
+    return modules ? makeOnce(setting, [&] { return std::make_unique<Setting>(*modules); })
+                   : nullptr;
+}
+
+CapsExtensionHost* DatabaseFactory::getCapsDBHookSetting() {
+    return makeHookSetting(capsDBHooks_);
+}
+
+GuiHookSettingIF* DatabaseFactory::getGuiHookSetting() {
+    return makeHookSetting(guiHooks_);
+}
+
+RenderHookSettingIF* DatabaseFactory::getRenderHookSetting() {
+    return makeHookSetting(renderHooks_);
+}
+
+UiEventHookIF* DatabaseFactory::getUiEventHook() {
+    return makeHookSetting(uiEventHooks_);
+}

@@ -7,10 +7,7 @@
 #include "devmode/databases/media_type_db.h"
 #include "devmode/databases/paper_db.h"
 #include "devmode/wording/lang_db.h"
-
-class GuiHookSettingIF;
-class RenderHookSettingIF;
-class UiEventHookIF;
+#include "entry/plugins/hook_settings.h"
 
 // Makes each database when it is first asked for, and owns it. Null after a failure, which the next
 // call tries to mend; nothing throws.
@@ -40,20 +37,28 @@ public:
     PaperDB* getPaperDB() override;
     DeviceDBIF* getDeviceDB() override;
     MediaTypeDB* getMediaTypeDB() override;
-    // No plug-ins are loaded so far.
-    CapsExtensionHost* getCapsDBHookSetting() override { return nullptr; }
-    GuiHookSettingIF* getGuiHookSetting() override { return nullptr; }
-    RenderHookSettingIF* getRenderHookSetting() override { return nullptr; }
-    UiEventHookIF* getUiEventHook() override { return nullptr; }
+    CapsExtensionHost* getCapsDBHookSetting() override;
+    GuiHookSettingIF* getGuiHookSetting() override;
+    RenderHookSettingIF* getRenderHookSetting() override;
+    UiEventHookIF* getUiEventHook() override;
 
 private:
     DatabaseFactory(const PrinterEnvironment& environment, const DriverContext* context,
                     const CapsDBDll* binding)
         : environment_(environment), context_(context), binding_(binding) {}
 
+    template <class Setting>
+    Setting* makeHookSetting(std::unique_ptr<Setting>& setting);
+
     PrinterEnvironment environment_;
     const DriverContext* context_;
     const CapsDBDll* binding_;
+    // The database closes its plug-ins' items when it goes.
+    std::unique_ptr<HookModuleList> hookModules_;
+    std::unique_ptr<CapsDBHookSetting> capsDBHooks_;
+    std::unique_ptr<GuiHookSetting> guiHooks_;
+    std::unique_ptr<RenderHookSetting> renderHooks_;
+    std::unique_ptr<UiEventHook> uiEventHooks_;
     std::unique_ptr<MediaTypeDB> mediaTypeDB_;
     // Before the databases that ask it.
     std::unique_ptr<CapsDB> capsDB_;

@@ -3,6 +3,7 @@
 #include <winddiui.h>
 #include <winspool.h>
 
+#include "entry/component_factory.h"
 #include "entry/module_state.h"
 #include "services/install/driver_files.h"
 #include "services/install/module_package.h"
@@ -19,6 +20,36 @@ std::u16string getDriverNameOf(DWORD level, const BYTE* info) {
     return name ? name : u"";
 }
 
+// Stands for a driver without a printer.
+class DriverOnlyPrinterHandle : public PrinterHandle {
+public:
+    explicit DriverOnlyPrinterHandle(std::u16string driverName)
+        : PrinterHandle(nullptr, 0, 0), driverName_(std::move(driverName)) {}
+
+    HANDLE getHandle() override { return nullptr; }
+    const WCHAR* getPrinterName() override { return u""; }
+    const WCHAR* getGivenName() const override { return u""; }
+    const WCHAR* getDriverName() override { return driverName_.c_str(); }
+    const WCHAR* getDsPrinterName() override { return u""; }
+    const WCHAR* getDsPrinterNameOfShare() override { return u""; }
+
+private:
+    std::u16string driverName_;
+};
+
+// The driver comes and goes whatever its plug-ins do.
+void callHooks(const std::u16string& driverName, const WCHAR* event) try {
+    const DriverCall call(std::make_unique<DriverOnlyPrinterHandle>(driverName), anyCall);
+    const auto settings = ComponentFactory(call).createMetaData();
+    UiEventHookIF* const hooks = settings->getUiEventHookSetting();
+    if (!hooks)
+        return;
+    UiEventHookSettingIF setting(reinterpret_cast<ULONG_PTR>(settings.get()),
+                                 reinterpret_cast<ULONG_PTR>(&call.translator()), 0, 0, 0);
+    hooks->callDriverEvent(event, &setting);
+} catch (...) {
+}
+
 void installDriver(const std::u16string& driverName) {
     const HMODULE module = moduleState().module();
     setupPrinterStorageFolder(driverName, nullptr, &moduleState().lock());
@@ -28,9 +59,11 @@ void installDriver(const std::u16string& driverName) {
     deployModulePackage(module, driverName);
     deployPluginFiles(messages);
     deployResourceFiles(messages);
+    callHooks(driverName, u"driverinstall");
 }
 
 void removeDriver(const std::u16string& driverName) {
+    callHooks(driverName, u"driveruninstall");
     deleteDriverStorage(driverName, u"");
     removeSharedDriverFolder(driverName);
 }

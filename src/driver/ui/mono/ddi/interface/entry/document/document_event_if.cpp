@@ -1,4 +1,4 @@
-#include "entry/document_event_if.h"
+#include "entry/document/document_event_if.h"
 
 DocumentEventResult DocumentEventIF::dispatch(HANDLE printer, HDC deviceContext, INT event,
                                               ULONG inputSize, const void* input, ULONG outputSize,

@@ -1,0 +1,186 @@
+// Plug-ins of the driver package, from the installation of the driver to the end of a document.
+#include <platform/control.h>
+
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+
+#include "foundation/files/locked_files.h"
+#include "foundation/storage/registry.h"
+#include "foundation/text/text_conversion.h"
+#include "printer_interface_fixture.h"
+#include "support/test_package.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+// The driver in a folder of its own, with a package of plug-ins.
+class PluginsTest : public PrinterInterfaceTest {
+protected:
+    PluginsTest() {
+        FreeLibrary(module_);
+        const fs::path built = fs::read_symlink("/proc/self/exe").parent_path();
+        const fs::path folder = rootFolder() + "/c/driver";
+        fs::create_directories(folder);
+        for (const char* name : {"lumbexui.dll", "lumbexcd.dll", "lumbexjc.dll", "lumbexcd.psz",
+                                 "lumbexui.cfz", "lumbexcl.ini"})
+            fs::copy(built / name, folder / name);
+        std::ifstream plugin(built / "jobplugin.dll", std::ios::binary);
+        writeTestPackage("driver/plugins.dlz",
+                         {{"jobplugin.dll", {std::istreambuf_iterator<char>(plugin), {}}}});
+        WritePrivateProfileStringW(u"common_scope", u"Plugin_Repository_Filename", u"plugins.dlz",
+                                   u"C:\\driver\\lumbexcl.ini");
+        module_ = LoadLibraryW(u"C:\\driver\\lumbexui.dll");
+        EXPECT_TRUE(module_);
+        setList(R"({"hooks":[{"hookname":"job","filename":"jobplugin.dll","support":["uievent"]},
+                             {"hookname":"lost","filename":"lost.dll","support":["uievent"],
+                              "required":true}]})");
+        setSpooling(false);
+        platform::setEscapeHandler([this](HDC, int request, char* output, int) {
+            if (request != 0x20003)
+                return 0;
+            const DWORD id = jobId_;
+            std::memcpy(output, &id, sizeof id);
+            return 1;
+        });
+    }
+    ~PluginsTest() override { platform::setEscapeHandler({}); }
+
+    // In the user's folder, which goes before the package.
+    void setList(std::string_view text) {
+        const auto printer = PrinterHandle::create(printerName_.c_str(), 1, 0);
+        PrinterDataStore(printer.get(), nullptr)
+            .setStringValue(u"PrinterDirectoryName", u"folder", u"common_scope");
+        for (const std::u16string folder : {u"folder\\tester", u"folder\\refuse"})
+            writeFileLocked(u"C:\\ProgramData\\MORVA_DRV\\Lumbex Printer Driver\\" + folder +
+                                u"\\metadata\\config\\hookmodules.json",
+                            {text.begin(), text.end()});
+    }
+
+    void setSpooling(bool on) {
+        const std::string customisation =
+            std::string(R"(<rcf version="1.0"><devicesettings independent="yes">)") +
+            R"(<item name="emfspool" value=")" + (on ? "on" : "off") +
+            R"("/></devicesettings></rcf>)";
+        const auto printer = PrinterHandle::create(printerName_.c_str(), 1, 0);
+        PrinterDataStore(printer.get(), nullptr)
+            .setBytes(u"UI_Customize", {customisation.begin(), customisation.end()},
+                      u"capsdb_scope");
+    }
+
+    INT documentEvent(INT event, const void* input = nullptr, ULONG size = 0) {
+        return CALL(DrvDocumentEvent)(printer_, deviceContext_, event, size,
+                                      const_cast<void*>(input), 0, nullptr);
+    }
+    void startDocument() {
+        EXPECT_EQ(documentEvent(DOCUMENTEVENT_STARTDOCPRE), DOCUMENTEVENT_SUCCESS);
+        EXPECT_EQ(documentEvent(DOCUMENTEVENT_STARTDOCPOST, &jobId_, sizeof jobId_),
+                  DOCUMENTEVENT_SUCCESS);
+    }
+    void endDocument() {
+        EXPECT_EQ(documentEvent(DOCUMENTEVENT_ENDDOCPRE), DOCUMENTEVENT_SUCCESS);
+        EXPECT_EQ(documentEvent(DOCUMENTEVENT_ENDDOCPOST), DOCUMENTEVENT_SUCCESS);
+    }
+    // What the plug-in was called for since the last question.
+    static std::string log() {
+        Bytes bytes;
+        readFileLocked(u"C:\\plugin.log", bytes);
+        DeleteFileW(u"C:\\plugin.log");
+        return {bytes.begin(), bytes.end()};
+    }
+    static std::size_t storedValues() {
+        WideStrings names;
+        listRegistryValueNames(HKEY_CURRENT_USER,
+                               u"SOFTWARE\\MORVA\\JOBCODEv2\\Lumbex Printer Driver", names);
+        return names.size();
+    }
+
+    DWORD jobId_ = 12;
+    HDC deviceContext_ = reinterpret_cast<HDC>(0x1234);
+};
+
+TEST_F(PluginsTest, ForceSettingsOfOneJob) {
+    startDocument();
+    EXPECT_EQ(log(), "begin\nstartdocpre copies=1\nstartdocpost copies=1\nend\n");
+    EXPECT_NE(storedValues(), 0u);
+    endDocument();
+    EXPECT_EQ(log(), "begin\nenddocpre copies=7\nend\nbegin\nenddocpost copies=7\nend\n");
+    EXPECT_EQ(storedValues(), 0u);
+}
+
+TEST_F(PluginsTest, LeaveTheirDataToTheRendererOfASpooledDocument) {
+    setSpooling(true);
+    startDocument();
+    endDocument();
+    EXPECT_EQ(log(),
+              "begin\nstartdocpre copies=1\nstartdocpost copies=1\nend\n"
+              "begin\nenddocpre copies=1\nend\nbegin\nenddocpost copies=1\nend\n");
+    EXPECT_EQ(storedValues(), 2u);
+}
+
+TEST_F(PluginsTest, AnAbortedJobLeavesNothingForTheNext) {
+    // With and without a word about its end.
+    for (const bool told : {true, false}) {
+        startDocument();
+        if (told) {
+            EXPECT_EQ(documentEvent(DOCUMENTEVENT_ABORTDOC), DOCUMENTEVENT_SUCCESS);
+            EXPECT_EQ(storedValues(), 0u);
+        }
+        log();
+        ++jobId_;
+        startDocument();
+        EXPECT_EQ(log(), "begin\nstartdocpre copies=1\nstartdocpost copies=1\nend\n");
+        endDocument();
+        log();
+        EXPECT_EQ(storedValues(), 0u);
+    }
+    // A start that came to nothing.
+    documentEvent(DOCUMENTEVENT_STARTDOCPRE);
+    startDocument();
+    endDocument();
+    EXPECT_EQ(storedValues(), 0u);
+}
+
+TEST_F(PluginsTest, OneThatFailsIsNotAskedAgain) {
+    platform::setProcessUser(u"refuse");
+    startDocument();
+    EXPECT_EQ(log(), "begin\nstartdocpre copies=1\nend\n");
+    endDocument();
+    EXPECT_EQ(log(), "begin\nenddocpre copies=1\nend\nbegin\nenddocpost copies=1\nend\n");
+}
+
+TEST_F(PluginsTest, AListOfRubbishHasNoPlugins) {
+    for (const char* list : {"", "{}", "[]", "no JSON", R"({"hooks":[{}, 3, {"hookname":"x"}]})"}) {
+        setList(list);
+        startDocument();
+        endDocument();
+        EXPECT_EQ(log(), "") << list;
+    }
+}
+
+TEST_F(PluginsTest, DocumentsAskOnlyWhereTheUserIsAsked) {
+    EXPECT_EQ(documentEvent(DOCUMENTEVENT_CREATEDCPRE), DOCUMENTEVENT_UNSUPPORTED);
+    const auto printer = PrinterHandle::create(printerName_.c_str(), 1, 0);
+    PrinterDataStore(printer.get(), nullptr).setDword(u"EnableUiPopup", 1, u"common_scope");
+    EXPECT_EQ(documentEvent(DOCUMENTEVENT_CREATEDCPRE), DOCUMENTEVENT_SUCCESS);
+
+    struct {
+        DOCEVENT_FILTER filter;
+        DWORD more[3];
+    } events{};
+    const auto query = [&](UINT room) {
+        events = {};
+        events.filter.cElementsAllocated = room;
+        CALL(DrvDocumentEvent)
+        (printer_, deviceContext_, DOCUMENTEVENT_QUERYFILTER, 0, nullptr, sizeof events, &events);
+    };
+    query(3);
+    EXPECT_EQ(events.filter.cElementsNeeded, 4u);
+    EXPECT_EQ(events.filter.cElementsReturned, 0u);
+    query(4);
+    EXPECT_EQ(events.filter.cElementsReturned, 4u);
+    EXPECT_EQ(events.filter.aDocEventCall[0], DWORD{DOCUMENTEVENT_CREATEDCPRE});
+}
+
+}  // namespace
