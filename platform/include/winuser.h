@@ -6,7 +6,6 @@
 using WNDPROC = LRESULT(CALLBACK*)(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 using DLGPROC = INT_PTR(CALLBACK*)(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam);
 using HOOKPROC = LRESULT(CALLBACK*)(int code, WPARAM wParam, LPARAM lParam);
-using TIMERPROC = void(CALLBACK*)(HWND window, UINT message, UINT_PTR timer, DWORD time);
 using WNDENUMPROC = BOOL(CALLBACK*)(HWND window, LPARAM parameter);
 
 // A number in the place of a name.
@@ -120,7 +119,6 @@ inline constexpr UINT WM_GETTEXT = 0x000D;
 inline constexpr UINT WM_GETTEXTLENGTH = 0x000E;
 inline constexpr UINT WM_PAINT = 0x000F;
 inline constexpr UINT WM_CLOSE = 0x0010;
-inline constexpr UINT WM_QUIT = 0x0012;
 inline constexpr UINT WM_ERASEBKGND = 0x0014;
 inline constexpr UINT WM_SYSCOLORCHANGE = 0x0015;
 inline constexpr UINT WM_SHOWWINDOW = 0x0018;
@@ -133,8 +131,6 @@ inline constexpr UINT WM_DRAWITEM = 0x002B;
 inline constexpr UINT WM_MEASUREITEM = 0x002C;
 inline constexpr UINT WM_SETFONT = 0x0030;
 inline constexpr UINT WM_GETFONT = 0x0031;
-inline constexpr UINT WM_WINDOWPOSCHANGING = 0x0046;
-inline constexpr UINT WM_WINDOWPOSCHANGED = 0x0047;
 inline constexpr UINT WM_NOTIFY = 0x004E;
 inline constexpr UINT WM_HELP = 0x0053;
 inline constexpr UINT WM_CONTEXTMENU = 0x007B;
@@ -155,7 +151,6 @@ inline constexpr UINT WM_KEYLAST = 0x0109;
 inline constexpr UINT WM_INITDIALOG = 0x0110;
 inline constexpr UINT WM_COMMAND = 0x0111;
 inline constexpr UINT WM_SYSCOMMAND = 0x0112;
-inline constexpr UINT WM_TIMER = 0x0113;
 inline constexpr UINT WM_HSCROLL = 0x0114;
 inline constexpr UINT WM_VSCROLL = 0x0115;
 inline constexpr UINT WM_CHANGEUISTATE = 0x0127;
@@ -292,31 +287,6 @@ struct CREATESTRUCTW {
     DWORD dwExStyle;
 };
 
-struct WNDCLASSEXW {
-    UINT cbSize;
-    UINT style;
-    WNDPROC lpfnWndProc;
-    int cbClsExtra;
-    int cbWndExtra;
-    HINSTANCE hInstance;
-    HICON hIcon;
-    HCURSOR hCursor;
-    HBRUSH hbrBackground;
-    LPCWSTR lpszMenuName;
-    LPCWSTR lpszClassName;
-    HICON hIconSm;
-};
-
-struct WINDOWPOS {
-    HWND hwnd;
-    HWND hwndInsertAfter;
-    int x;
-    int y;
-    int cx;
-    int cy;
-    UINT flags;
-};
-
 struct NMHDR {
     HWND hwndFrom;
     UINT_PTR idFrom;
@@ -335,9 +305,7 @@ struct HELPINFO {
 using LPHELPINFO = HELPINFO*;
 inline constexpr int HELPINFO_WINDOW = 1;
 
-// Window classes and windows.
-PLATFORM_API ATOM RegisterClassExW(const WNDCLASSEXW* windowClass);
-PLATFORM_API BOOL UnregisterClassW(LPCWSTR name, HINSTANCE instance);
+// Windows.
 PLATFORM_API HWND CreateWindowExW(DWORD extendedStyle, LPCWSTR className, LPCWSTR text, DWORD style,
                                   int x, int y, int width, int height, HWND parent, HMENU menuOrId,
                                   HINSTANCE instance, LPVOID parameter);
@@ -347,7 +315,6 @@ PLATFORM_API int GetClassNameW(HWND window, LPWSTR name, int capacity);
 
 PLATFORM_API LRESULT SendMessageW(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 PLATFORM_API BOOL PostMessageW(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
-PLATFORM_API void PostQuitMessage(int exitCode);
 PLATFORM_API LRESULT CallWindowProcW(WNDPROC procedure, HWND window, UINT message, WPARAM wParam,
                                      LPARAM lParam);
 PLATFORM_API LRESULT DefWindowProcW(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
@@ -356,12 +323,9 @@ inline constexpr UINT PM_NOREMOVE = 0;
 inline constexpr UINT PM_REMOVE = 1;
 inline constexpr UINT PM_NOYIELD = 2;
 PLATFORM_API BOOL PeekMessageW(LPMSG message, HWND window, UINT first, UINT last, UINT remove);
-PLATFORM_API BOOL GetMessageW(LPMSG message, HWND window, UINT first, UINT last);
 PLATFORM_API BOOL TranslateMessage(const MSG* message);
 PLATFORM_API LRESULT DispatchMessageW(const MSG* message);
 
-PLATFORM_API UINT_PTR SetTimer(HWND window, UINT_PTR timer, UINT milliseconds, TIMERPROC procedure);
-PLATFORM_API BOOL KillTimer(HWND window, UINT_PTR timer);
 
 // Hooks. They see the messages of one thread only.
 inline constexpr int WH_MOUSE = 7;
@@ -410,14 +374,11 @@ inline constexpr UINT GW_HWNDPREV = 3;
 inline constexpr UINT GW_OWNER = 4;
 inline constexpr UINT GW_CHILD = 5;
 PLATFORM_API HWND GetParent(HWND window);
-PLATFORM_API HWND SetParent(HWND window, HWND parent);
 PLATFORM_API HWND GetWindow(HWND window, UINT relation);
 PLATFORM_API BOOL IsChild(HWND parent, HWND window);
 PLATFORM_API BOOL EnumChildWindows(HWND parent, WNDENUMPROC procedure, LPARAM parameter);
 PLATFORM_API HWND GetDesktopWindow();
 PLATFORM_API HWND GetForegroundWindow();
-PLATFORM_API BOOL SetForegroundWindow(HWND window);
-PLATFORM_API HWND GetActiveWindow();
 
 inline constexpr int SW_HIDE = 0;
 inline constexpr int SW_SHOWNORMAL = 1;
@@ -442,10 +403,6 @@ PLATFORM_API BOOL EnableWindow(HWND window, BOOL enable);
 PLATFORM_API BOOL IsWindowEnabled(HWND window);
 PLATFORM_API HWND SetFocus(HWND window);
 PLATFORM_API HWND GetFocus();
-PLATFORM_API HWND SetCapture(HWND window);
-PLATFORM_API BOOL ReleaseCapture();
-PLATFORM_API HWND GetCapture();
-PLATFORM_API SHORT GetKeyState(int key);
 
 PLATFORM_API BOOL SetWindowTextW(HWND window, LPCWSTR text);
 PLATFORM_API int GetWindowTextW(HWND window, LPWSTR text, int capacity);
@@ -607,7 +564,6 @@ PLATFORM_API HWND CreateDialogIndirectParamW(HINSTANCE instance, LPCDLGTEMPLATEW
                                              HWND owner, DLGPROC procedure, LPARAM parameter);
 PLATFORM_API BOOL EndDialog(HWND dialog, INT_PTR result);
 PLATFORM_API LRESULT DefDlgProcW(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam);
-PLATFORM_API BOOL IsDialogMessageW(HWND dialog, LPMSG message);
 PLATFORM_API HWND GetDlgItem(HWND dialog, int id);
 PLATFORM_API int GetDlgCtrlID(HWND window);
 PLATFORM_API LRESULT SendDlgItemMessageW(HWND dialog, int id, UINT message, WPARAM wParam,
