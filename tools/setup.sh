@@ -1,7 +1,8 @@
 # Shared by ./demo and ./test: installs what is missing and builds. Sourced, not run.
 
 packages=(g++ cmake ninja-build pkg-config ccache libboost-dev libjsoncpp-dev libminizip-dev
-          zlib1g-dev libxml2-dev libsqlite3-dev libssl-dev libsnmp-dev snmpd liblua5.1-0-dev dpkg-dev)
+          zlib1g-dev libxml2-dev libsqlite3-dev libssl-dev libsnmp-dev snmpd liblua5.1-0-dev dpkg-dev
+          qt6-base-dev fonts-dejavu-extra)
 
 say() { printf '== %s\n' "$*"; }
 

@@ -45,6 +45,11 @@ inline constexpr WORD PROPSHEETUI_REASON_BEFORE_INIT = 5;
 
 using PFNPROPSHEETUI = LONG(CALLBACK*)(PROPSHEETUI_INFO* info, LPARAM parameter);
 
+// Lets the maker put a sheet together and shows it. The result is what makers set: CPSUI_OK and its
+// like. Answers a negative number when there was no sheet to show.
+PLATFORM_API LONG CommonPropertySheetUIW(HWND owner, PFNPROPSHEETUI maker, LPARAM parameter,
+                                         LPDWORD result);
+
 struct PROPSHEETUI_INFO_HEADER {
     WORD cbSize;
     WORD Flags;

@@ -7,9 +7,6 @@ DECLARE_HANDLE(HPROPSHEETPAGE);
 
 struct PROPSHEETPAGEW;
 using LPFNPSPCALLBACKW = UINT(CALLBACK*)(HWND window, UINT message, PROPSHEETPAGEW* page);
-inline constexpr UINT PSPCB_ADDREF = 0;
-inline constexpr UINT PSPCB_RELEASE = 1;
-inline constexpr UINT PSPCB_CREATE = 2;
 
 inline constexpr DWORD PSP_DEFAULT = 0x0000;
 inline constexpr DWORD PSP_DLGINDIRECT = 0x0001;
@@ -54,7 +51,6 @@ inline constexpr DWORD PSH_PROPTITLE = 0x0001;
 inline constexpr DWORD PSH_USEHICON = 0x0002;
 inline constexpr DWORD PSH_USEICONID = 0x0004;
 inline constexpr DWORD PSH_PROPSHEETPAGE = 0x0008;
-inline constexpr DWORD PSH_USEPSTARTPAGE = 0x0040;
 inline constexpr DWORD PSH_NOAPPLYNOW = 0x0080;
 inline constexpr DWORD PSH_USECALLBACK = 0x0100;
 inline constexpr DWORD PSH_HASHELP = 0x0200;
@@ -72,10 +68,7 @@ struct PROPSHEETHEADERW {
     };
     LPCWSTR pszCaption;
     UINT nPages;
-    union {
-        UINT nStartPage;
-        LPCWSTR pStartPage;
-    };
+    UINT nStartPage;
     union {
         LPCPROPSHEETPAGEW ppsp;
         HPROPSHEETPAGE* phpage;
@@ -101,32 +94,14 @@ inline constexpr UINT PSN_KILLACTIVE = static_cast<UINT>(-201);
 inline constexpr UINT PSN_APPLY = static_cast<UINT>(-202);
 inline constexpr UINT PSN_RESET = static_cast<UINT>(-203);
 inline constexpr UINT PSN_HELP = static_cast<UINT>(-205);
-inline constexpr UINT PSN_QUERYCANCEL = static_cast<UINT>(-209);
 inline constexpr LONG_PTR PSNRET_NOERROR = 0;
 inline constexpr LONG_PTR PSNRET_INVALID = 1;
 inline constexpr LONG_PTR PSNRET_INVALID_NOCHANGEPAGE = 2;
 
 // What pages tell their sheet.
 inline constexpr UINT PSM_SETCURSEL = WM_USER + 101;
-inline constexpr UINT PSM_REMOVEPAGE = WM_USER + 102;
-inline constexpr UINT PSM_ADDPAGE = WM_USER + 103;
 inline constexpr UINT PSM_CHANGED = WM_USER + 104;
-inline constexpr UINT PSM_RESTARTWINDOWS = WM_USER + 105;
-inline constexpr UINT PSM_REBOOTSYSTEM = WM_USER + 106;
-inline constexpr UINT PSM_CANCELTOCLOSE = WM_USER + 107;
-inline constexpr UINT PSM_QUERYSIBLINGS = WM_USER + 108;
 inline constexpr UINT PSM_UNCHANGED = WM_USER + 109;
 inline constexpr UINT PSM_APPLY = WM_USER + 110;
-inline constexpr UINT PSM_PRESSBUTTON = WM_USER + 113;
-inline constexpr UINT PSM_SETCURSELID = WM_USER + 114;
 inline constexpr UINT PSM_GETTABCONTROL = WM_USER + 116;
-inline constexpr UINT PSM_ISDIALOGMESSAGE = WM_USER + 117;
 inline constexpr UINT PSM_GETCURRENTPAGEHWND = WM_USER + 118;
-inline constexpr UINT PSM_SETTITLEW = WM_USER + 120;
-inline constexpr int PSBTN_BACK = 0;
-inline constexpr int PSBTN_NEXT = 1;
-inline constexpr int PSBTN_FINISH = 2;
-inline constexpr int PSBTN_OK = 3;
-inline constexpr int PSBTN_APPLYNOW = 4;
-inline constexpr int PSBTN_CANCEL = 5;
-inline constexpr int PSBTN_HELP = 6;

@@ -326,7 +326,6 @@ PLATFORM_API BOOL PeekMessageW(LPMSG message, HWND window, UINT first, UINT last
 PLATFORM_API BOOL TranslateMessage(const MSG* message);
 PLATFORM_API LRESULT DispatchMessageW(const MSG* message);
 
-
 // Hooks. They see the messages of one thread only.
 inline constexpr int WH_MOUSE = 7;
 inline constexpr int WH_CALLWNDPROCRET = 12;
@@ -563,21 +562,15 @@ PLATFORM_API INT_PTR DialogBoxIndirectParamW(HINSTANCE instance, LPCDLGTEMPLATEW
 PLATFORM_API HWND CreateDialogIndirectParamW(HINSTANCE instance, LPCDLGTEMPLATEW dialogTemplate,
                                              HWND owner, DLGPROC procedure, LPARAM parameter);
 PLATFORM_API BOOL EndDialog(HWND dialog, INT_PTR result);
-PLATFORM_API LRESULT DefDlgProcW(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam);
 PLATFORM_API HWND GetDlgItem(HWND dialog, int id);
 PLATFORM_API int GetDlgCtrlID(HWND window);
 PLATFORM_API LRESULT SendDlgItemMessageW(HWND dialog, int id, UINT message, WPARAM wParam,
                                          LPARAM lParam);
 PLATFORM_API BOOL SetDlgItemTextW(HWND dialog, int id, LPCWSTR text);
 PLATFORM_API UINT GetDlgItemTextW(HWND dialog, int id, LPWSTR text, int capacity);
-PLATFORM_API HWND GetNextDlgTabItem(HWND dialog, HWND control, BOOL previous);
-PLATFORM_API HWND GetNextDlgGroupItem(HWND dialog, HWND control, BOOL previous);
 PLATFORM_API UINT IsDlgButtonChecked(HWND dialog, int id);
 PLATFORM_API BOOL CheckDlgButton(HWND dialog, int id, UINT check);
-PLATFORM_API BOOL CheckRadioButton(HWND dialog, int first, int last, int checked);
 PLATFORM_API BOOL MapDialogRect(HWND dialog, RECT* rectangle);
-// The horizontal unit in the low word, the vertical one in the high word.
-PLATFORM_API LONG GetDialogBaseUnits();
 
 // Controls that their parent draws.
 inline constexpr UINT ODT_MENU = 1;

@@ -5,6 +5,7 @@
 #include <winerror.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -23,6 +24,8 @@ namespace {
 // Libraries of the system that the platform stands for itself.
 constexpr std::u16string_view systemModules[] = {u"imagehlp.dll", u"psapi.dll", u"user32.dll",
                                                  u"winspool.drv"};
+
+std::atomic<UnloadListener> unloadListener = nullptr;
 
 bool isSystemModule(std::u16string_view path) {
     return std::any_of(std::begin(systemModules), std::end(systemModules), [&](auto name) {
@@ -141,6 +144,8 @@ bool Loader::free(HMODULE handle) {
     if (module == program_.get() || !module->dropUse() || processEnds_)
         return true;
     module->detach(false);
+    if (UnloadListener listener = unloadListener)
+        listener([&](const void* address) { return module->contains(address); });
     checkLeaks(*module);
     take(*module).reset();
     return true;
@@ -265,6 +270,10 @@ void endThread() {
 
 void announceThreadEnd() {
     threadEnd.isAnnounced = true;
+}
+
+void setUnloadListener(UnloadListener listener) {
+    unloadListener = listener;
 }
 
 void setProgramPath(const std::u16string& path) {

@@ -36,8 +36,8 @@ struct MessageBoxCall {
     std::u16string caption;
     UINT type;
 };
-// Answers every message box; without a handler a box goes to the standard error output and is
-// answered with its default button.
+// Answers every message box in the place of a person. Without a display a box goes to the standard
+// error output and is answered with its default button.
 void setMessageBoxHandler(std::function<int(const MessageBoxCall&)> handler);
 // Receives what the process tells its debugger.
 void setDebugOutputHandler(std::function<void(const std::u16string&)> handler);

@@ -1,0 +1,52 @@
+// The system's functions over a dialog's controls.
+#include <winbase.h>
+#include <wingdi.h>
+
+#include "ui/dialogs/dialog.h"
+#include "ui/gdi/surface.h"
+
+using namespace platform;
+
+HWND GetDlgItem(HWND dialog, int id) {
+    const Window* window = Window::find(dialog);
+    const Window* item = window ? window->childWithId(static_cast<UINT_PTR>(id)) : nullptr;
+    return item ? item->handle : nullptr;
+}
+
+int GetDlgCtrlID(HWND window) {
+    return static_cast<int>(GetWindowLongPtrW(window, GWL_ID));
+}
+
+LRESULT SendDlgItemMessageW(HWND dialog, int id, UINT message, WPARAM wParam, LPARAM lParam) {
+    const HWND item = GetDlgItem(dialog, id);
+    return item ? SendMessageW(item, message, wParam, lParam) : 0;
+}
+
+BOOL SetDlgItemTextW(HWND dialog, int id, LPCWSTR text) {
+    return SetWindowTextW(GetDlgItem(dialog, id), text);
+}
+
+UINT GetDlgItemTextW(HWND dialog, int id, LPWSTR text, int capacity) {
+    return static_cast<UINT>(GetWindowTextW(GetDlgItem(dialog, id), text, capacity));
+}
+
+UINT IsDlgButtonChecked(HWND dialog, int id) {
+    return static_cast<UINT>(SendDlgItemMessageW(dialog, id, BM_GETCHECK, 0, 0));
+}
+
+BOOL CheckDlgButton(HWND dialog, int id, UINT check) {
+    SendDlgItemMessageW(dialog, id, BM_SETCHECK, check, 0);
+    return GetDlgItem(dialog, id) != nullptr;
+}
+
+BOOL MapDialogRect(HWND dialog, RECT* rectangle) {
+    const Window* window = Window::find(dialog);
+    if (!window)
+        return FALSE;
+    const QSize units = dialogUnits(fontOf(window->font));
+    rectangle->left = MulDiv(rectangle->left, units.width(), 4);
+    rectangle->right = MulDiv(rectangle->right, units.width(), 4);
+    rectangle->top = MulDiv(rectangle->top, units.height(), 8);
+    rectangle->bottom = MulDiv(rectangle->bottom, units.height(), 8);
+    return TRUE;
+}

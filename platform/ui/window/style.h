@@ -1,0 +1,21 @@
+#pragma once
+
+#include <QPalette>
+#include <QProxyStyle>
+
+namespace platform {
+
+// Clean and light, and the same on every desktop.
+class SheetStyle : public QProxyStyle {
+public:
+    SheetStyle();
+
+    static QPalette palette();
+
+    void drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* painter,
+                       const QWidget* widget) const override;
+    void drawControl(ControlElement element, const QStyleOption* option, QPainter* painter,
+                     const QWidget* widget) const override;
+};
+
+}  // namespace platform
