@@ -2,37 +2,26 @@
 #include <platform/control.h>
 
 #include <cstring>
-#include <filesystem>
 #include <fstream>
 
+#include "driver_folder_fixture.h"
 #include "foundation/files/locked_files.h"
 #include "foundation/storage/registry.h"
 #include "foundation/text/text_conversion.h"
-#include "printer_interface_fixture.h"
 #include "support/test_package.h"
 
 namespace {
 
-namespace fs = std::filesystem;
-
-// The driver in a folder of its own, with a package of plug-ins.
-class PluginsTest : public PrinterInterfaceTest {
+// The driver with a package of plug-ins.
+class PluginsTest : public DriverFolderTest {
 protected:
     PluginsTest() {
-        FreeLibrary(module_);
-        const fs::path built = fs::read_symlink("/proc/self/exe").parent_path();
-        const fs::path folder = rootFolder() + "/c/driver";
-        fs::create_directories(folder);
-        for (const char* name : {"lumbexui.dll", "lumbexcd.dll", "lumbexjc.dll", "lumbexcd.psz",
-                                 "lumbexui.cfz", "lumbexcl.ini"})
-            fs::copy(built / name, folder / name);
-        std::ifstream plugin(built / "jobplugin.dll", std::ios::binary);
+        std::ifstream plugin(builtFolder() / "jobplugin.dll", std::ios::binary);
         writeTestPackage("driver/plugins.dlz",
                          {{"jobplugin.dll", {std::istreambuf_iterator<char>(plugin), {}}}});
         WritePrivateProfileStringW(u"common_scope", u"Plugin_Repository_Filename", u"plugins.dlz",
                                    u"C:\\driver\\lumbexcl.ini");
-        module_ = LoadLibraryW(u"C:\\driver\\lumbexui.dll");
-        EXPECT_TRUE(module_);
+        loadDriver();
         setList(R"({"hooks":[{"hookname":"job","filename":"jobplugin.dll","support":["uievent"]},
                              {"hookname":"lost","filename":"lost.dll","support":["uievent"],
                               "required":true}]})");

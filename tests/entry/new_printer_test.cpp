@@ -1,0 +1,129 @@
+// What a new printer takes over: from the package, from a set-up program and from the
+// administrator.
+#include <aclapi.h>
+#include <gmock/gmock.h>
+
+#include <fstream>
+
+#include "driver_folder_fixture.h"
+#include "foundation/files/locked_files.h"
+#include "support/test_package.h"
+
+namespace {
+
+class NewPrinterTest : public DriverFolderTest {
+protected:
+    static void write(const std::u16string& path, std::string_view text) {
+        ASSERT_TRUE(writeFileLocked(path, {text.begin(), text.end()}));
+    }
+    BOOL initialise() {
+        return CALL(DrvPrinterEvent)(printerName_.data(), PRINTER_EVENT_INITIALIZE, 0, 0);
+    }
+    PrinterDataStore data() { return {handle_.get(), nullptr}; }
+    std::u16string text(const WCHAR* name, const WCHAR* scope) {
+        std::u16string value;
+        data().getString(name, value, scope);
+        return value;
+    }
+    DWORD number(const WCHAR* name, const WCHAR* scope) {
+        DWORD value = 0;
+        data().getDword(name, value, scope);
+        return value;
+    }
+
+    std::unique_ptr<PrinterHandle> handle_ = PrinterHandle::create(printerName_.c_str(), 1, 0);
+};
+
+TEST_F(NewPrinterTest, ThePackageListsValues) {
+    write(u"C:\\driver\\lumbexui.irj", R"({
+        "common": {"root": {"Number": ["0x10", "REG_DWORD"]},
+                   "ui.scope": {"a.b": ["0102", "REG_BINARY"], "Kept": ["new", "REG_SZ", "",
+                                "disable_overwrite"], "Short": ["x"], "Text": ["one", "REG_SZ"]}},
+        "Lumbex Printer Driver": {"ui.scope": {"Text": ["two", "REG_SZ"]}}})");
+    data().setStringValue(u"Kept", u"old", u"ui.scope");
+    loadDriver();
+    EXPECT_TRUE(initialise());
+    EXPECT_EQ(number(u"Number", u""), 0u);
+    EXPECT_TRUE(data().hasValue(u"Number", u""));
+    Bytes bytes;
+    data().getBinary(u"a.b", bytes, u"ui.scope");
+    EXPECT_EQ(bytes, (Bytes{0, 1, 0, 2}));
+    EXPECT_EQ(text(u"Kept", u"ui.scope"), u"old");
+    EXPECT_EQ(text(u"Text", u"ui.scope"), u"two");
+    EXPECT_FALSE(data().hasValue(u"Short", u"ui.scope"));
+
+    DeleteFileW(u"C:\\driver\\lumbexui.irj");
+    EXPECT_FALSE(initialise());
+}
+
+TEST_F(NewPrinterTest, ASetUpProgramLeavesSettings) {
+    write(u"C:\\ProgramData\\mpdinstv.ini",
+          "\xEF\xBB\xBF; for the next printer\r\n[OFFICE]\r\nSetUserID = K\xC3\xB6nig\r\n"
+          "setauthenticationmode=1\r\nCustomRegistry=C:\\setup.json\r\n"
+          "[Lumbex Printer Driver]\r\nSetUserID=other\r\nInstallBidi=off\r\n");
+    write(u"C:\\setup.json", R"({"common": {"root": {"Flag": [1, "REG_DWORD", ""]},
+        "ui_scope": {"Bytes": ["AQI=", "REG_BINARY", "base64"], "Ignored": "text"}},
+        "Office": {"ui_scope": {"Name": ["B\u00fcro", "REG_SZ", ""]}}})");
+    write(u"C:\\driver\\lumbexui.rdj", R"({"ini_list": [{"PrinterModelName": ["A", "B"],
+        "LoadDll": "l.dll", "ResDll": "r.dll"}]})");
+    loadDriver();
+    EXPECT_TRUE(initialise());
+    EXPECT_FALSE(fileExistsLocked(u"C:\\ProgramData\\mpdinstv.ini"));
+    EXPECT_EQ(number(u"Flag", u""), 1u);
+    EXPECT_TRUE(data().hasValue(u"Bytes", u"ui_scope"));
+    EXPECT_EQ(text(u"Name", u"ui_scope"), u"Büro");
+    WCHAR library[MAX_PATH]{};
+    GetPrivateProfileStringW(u"B", u"ResDll", u"", library, MAX_PATH, u"C:\\Windows\\zandb.ini");
+    EXPECT_EQ(std::u16string(library), u"r.dll");
+}
+
+TEST_F(NewPrinterTest, TheDriversFilesAreSafeFromUsers) {
+    writeTestPackage("driver/plugins.dlz", {{"tool.dll", "tool"},
+                                            {"sub/part.dll", "part"},
+                                            {"help/manual.chm", "help"},
+                                            {"../escaped.dll", "no"}});
+    WritePrivateProfileStringW(u"common_scope", u"Plugin_Repository_Filename", u"plugins.dlz",
+                               u"C:\\driver\\lumbexcl.ini");
+    WritePrivateProfileStringW(u"ui_scope", u"UICore_DllName", u"core.dll",
+                               u"C:\\driver\\lumbexcl.ini");
+    std::u16string name = u"Lumbex Printer Driver";
+    std::u16string module = u"C:\\driver\\lumbexui.dll";
+    std::u16string files = std::u16string(u"C:\\driver\\plugins.dlz") + u'\0';
+    DRIVER_INFO_3W driver{};
+    driver.cVersion = 3;
+    driver.pName = name.data();
+    driver.pDriverPath = driver.pDataFile = driver.pConfigFile = module.data();
+    driver.pDependentFiles = files.data();
+    ASSERT_TRUE(AddPrinterDriverExW(nullptr, 3, reinterpret_cast<BYTE*>(&driver),
+                                    APD_COPY_ALL_FILES | APD_COPY_FROM_DIRECTORY));
+    loadDriver();
+    const auto tell = [&](DWORD event) {
+        return CALL(DrvDriverEvent)(event, 3, reinterpret_cast<BYTE*>(&driver), 0);
+    };
+    EXPECT_TRUE(tell(DRIVER_EVENT_INITIALIZE));
+
+    const std::u16string common = u"C:\\ProgramData\\MORVA_DRV\\Lumbex Printer Driver\\_common\\";
+    EXPECT_TRUE(fileExistsLocked(common + u"dlz\\sub\\part.dll"));
+    EXPECT_TRUE(fileExistsLocked(common + u"dlz\\help\\core_manual.chm"));
+    EXPECT_FALSE(fileExistsLocked(common + u"escaped.dll"));
+    PACL acl = nullptr;
+    PSECURITY_DESCRIPTOR descriptor = nullptr;
+    ASSERT_EQ(
+        GetNamedSecurityInfoW((common + u"dlz").c_str(), SE_FILE_OBJECT, DACL_SECURITY_INFORMATION,
+                              nullptr, nullptr, &acl, nullptr, &descriptor),
+        ERROR_SUCCESS);
+    ASSERT_TRUE(acl);
+    EXPECT_EQ(acl->AceCount, 4);
+    for (DWORD i = 0; i < acl->AceCount; ++i) {
+        void* entry = nullptr;
+        GetAce(acl, i, &entry);
+        const DWORD rights = static_cast<ACCESS_ALLOWED_ACE*>(entry)->Mask;
+        EXPECT_TRUE(rights == GENERIC_ALL || rights == (GENERIC_READ | GENERIC_EXECUTE)) << rights;
+    }
+    LocalFree(descriptor);
+
+    EXPECT_TRUE(tell(DRIVER_EVENT_DELETE));
+    EXPECT_FALSE(directoryExistsLocked(common));
+}
+
+}  // namespace
