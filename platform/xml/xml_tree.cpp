@@ -13,8 +13,7 @@ constexpr int quietly = XML_PARSE_NONET | XML_PARSE_NOERROR | XML_PARSE_NOWARNIN
 
 void ignoreError(void*, xmlErrorPtr) {}
 
-struct ContextFree {
-    void operator()(xmlXPathContext* context) const { xmlXPathFreeContext(context); }
+struct ResultFree {
     void operator()(xmlXPathObject* object) const { xmlXPathFreeObject(object); }
 };
 
@@ -47,9 +46,16 @@ void dropRepeatedNamespaces(xmlNode* node) {
 
 }  // namespace
 
-XmlTree::XmlTree() : document_(xmlNewDoc(nullptr)) {
-    if (!document_)
+void XmlTree::FreeContext::operator()(xmlXPathContext* context) const {
+    xmlXPathFreeContext(context);
+}
+
+XmlTree::XmlTree() : document_(xmlNewDoc(nullptr)), context_(xmlXPathNewContext(document_)) {
+    if (!document_ || !context_) {
+        xmlFreeDoc(document_);
         throw std::bad_alloc();
+    }
+    context_->error = ignoreError;
 }
 
 XmlTree::~XmlTree() {
@@ -90,24 +96,20 @@ bool XmlTree::setSelectionNamespaces(const std::string& declarations) {
         xmlReadMemory(text.data(), static_cast<int>(text.size()), nullptr, "UTF-8", quietly);
     if (!parsed)
         return false;
-    selectionNamespaces_.clear();
+    xmlXPathRegisteredNsCleanup(context_.get());
     for (const xmlNs* space = xmlDocGetRootElement(parsed)->nsDef; space; space = space->next)
-        selectionNamespaces_[plainText(space->prefix)] = plainText(space->href);
+        if (space->prefix)
+            xmlXPathRegisterNs(context_.get(), space->prefix, space->href);
     xmlFreeDoc(parsed);
     return true;
 }
 
 bool XmlTree::select(xmlNode* from, const std::string& expression,
                      std::vector<xmlNode*>& nodes) const {
-    const std::unique_ptr<xmlXPathContext, ContextFree> context(xmlXPathNewContext(document_));
-    if (!context)
-        return false;
-    context->error = ignoreError;
-    context->node = from;
-    for (const auto& [prefix, uri] : selectionNamespaces_)
-        xmlXPathRegisterNs(context.get(), xmlText(prefix), xmlText(uri));
-    const std::unique_ptr<xmlXPathObject, ContextFree> result(
-        xmlXPathEvalExpression(xmlText(expression), context.get()));
+    context_->doc = document_;
+    context_->node = from;
+    const std::unique_ptr<xmlXPathObject, ResultFree> result(
+        xmlXPathEvalExpression(xmlText(expression), context_.get()));
     if (!result || result->type != XPATH_NODESET)
         return false;
     if (!result->nodesetval)

@@ -2,9 +2,9 @@
 #pragma once
 
 #include <libxml/tree.h>
+#include <libxml/xpath.h>
 #include <oleauto.h>
 
-#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -44,7 +44,11 @@ private:
     xmlDoc* document_;
     std::vector<xmlDoc*> former_;
     std::vector<xmlNode*> loose_;
-    std::map<std::string, std::string> selectionNamespaces_;
+    struct FreeContext {
+        void operator()(xmlXPathContext* context) const;
+    };
+    // Kept, as making one takes longer than most selections. It knows the prefixes.
+    std::unique_ptr<xmlXPathContext, FreeContext> context_;
 };
 
 inline const xmlChar* xmlText(const std::string& text) {

@@ -168,23 +168,24 @@ for _, measure in ipairs({ { "mm", 100 }, { "inch", 254 } }) do
     end
 end
 
--- The driver's own features: all else that a DEVMODE keeps, but no passwords. Tickets are stored
--- with documents and read by others.
-Keywords.own = [[
-    jobtype userid filename documentserver_filename username scheduledprint scheduledprint_hour
-    scheduledprint_minute pdldataencrypt rotated custompapersize_unit
-    custompapersize_feeddirection printsize reduceenlarge zoomvalue applicationzoom
-    applicationzoomvalue reverseorder slipsheet slipsheet_printmode frontcover
-    frontcover_printmode backcover backcover_printmode chapterpages chapterpages_pagenumber
-    chapterpages_printmode chapterpages_setting bannerpageprint insertseparationsheet
-    insertseparationsheet_percopies transparency_mediatype slipsheet_mediatype
-    frontcover_mediatype backcover_mediatype chapterpages_mediatype bannerpageprint_mediatype
-    insertseparationsheet_mediatype transparency_inputtray slipsheet_inputtray
-    frontcover_inputtray backcover_inputtray chapterpages_inputtray bannerpageprint_inputtray
-    insertseparationsheet_inputtray standardpages_tabstockprinting
-    standardpages_shiftprintposition booklet drawframeborder edgetoedgeprint punch fold
-    outputtray joboffset fixdmcolor colorprofile pcp_colorprofile colorprofile_distribution
-    pcp_distribution icmintent pcp_icmintent printqualitypreset imageprocessing dithering
-    text_dithering graphics_dithering photo_dithering graphicsmode edgesmoothing tonersaving
-    printalltextasblack preventioncopypattern drvpreventioncopypattern_text watermark
+-- The driver's own features and parameters: all else that a DEVMODE keeps, but no passwords. Tickets
+-- are stored with documents and read by others.
+Keywords.ownFeatures = [[
+    jobtype scheduledprint pdldataencrypt rotated custompapersize_unit
+    custompapersize_feeddirection printsize reduceenlarge applicationzoom reverseorder slipsheet
+    slipsheet_printmode frontcover frontcover_printmode backcover backcover_printmode
+    chapterpages chapterpages_printmode bannerpageprint insertseparationsheet
+    transparency_mediatype slipsheet_mediatype frontcover_mediatype backcover_mediatype
+    chapterpages_mediatype bannerpageprint_mediatype insertseparationsheet_mediatype
+    transparency_inputtray slipsheet_inputtray frontcover_inputtray backcover_inputtray
+    chapterpages_inputtray bannerpageprint_inputtray insertseparationsheet_inputtray
+    standardpages_tabstockprinting booklet drawframeborder edgetoedgeprint punch fold outputtray
+    joboffset printqualitypreset imageprocessing dithering text_dithering graphics_dithering
+    photo_dithering graphicsmode edgesmoothing tonersaving printalltextasblack
+    preventioncopypattern watermark
+]]
+Keywords.ownParameters = [[
+    userid filename documentserver_filename username scheduledprint_hour scheduledprint_minute
+    zoomvalue applicationzoomvalue chapterpages_pagenumber insertseparationsheet_percopies
+    standardpages_shiftprintposition drvpreventioncopypattern_text chapterpages_setting
 ]]

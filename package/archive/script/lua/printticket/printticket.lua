@@ -2,7 +2,7 @@
 -- settings of one call.
 
 for _, module in ipairs({
-    "Tamo.CapsDB", "Tamo.PaperDB", "Tamo.LangDB",
+    "Tamo.CapsDB", "Tamo.PaperDB",
     "printticket.keywords", "printticket.document", "printticket.settings",
 }) do
     Tamo.require(module)
@@ -35,6 +35,7 @@ function get_print_capabilities()
         readTicket()
     end
     Tamo.require("Tamo.PrintCapabilities")
+    Tamo.require("Tamo.LangDB")
     local capabilities = Document.prepare(Tamo.PrintCapabilities, "PrintCapabilities")
     local features, parameters = Settings.describe()
     for _, feature in ipairs(features) do

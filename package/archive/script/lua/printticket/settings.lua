@@ -23,28 +23,31 @@ end
 -- The model's features and parameters, the schema's first.
 function Settings.describe()
     local features, parameters = {}, {}
-    local function add(list, entry, detail)
-        if detail then
-            entry.detail = detail
-            table.insert(list, entry)
+    local function addFeature(feature)
+        if caps.get(feature.item) then
+            table.insert(features, feature)
+        end
+    end
+    local function addParameter(parameter)
+        parameter.detail = caps.get_detail(parameter.item)
+        if parameter.detail then
+            table.insert(parameters, parameter)
         end
     end
     for _, feature in ipairs(Keywords.features) do
-        add(features, feature, caps.get_detail(feature.item))
+        addFeature(feature)
+    end
+    for item in Keywords.ownFeatures:gmatch("%S+") do
+        addFeature({ item = item, name = ownName(item), options = {}, isOwn = true })
     end
     for _, parameter in ipairs(Keywords.parameters) do
-        add(parameters, parameter, caps.get_detail(parameter.item))
+        addParameter(parameter)
     end
-    for item in Keywords.own:gmatch("%S+") do
-        local detail = caps.get_detail(item)
-        local entry = { item = item, name = ownName(item), isOwn = true }
-        if detail and detail.type == "pickone" then
-            entry.options = {}
-            add(features, entry, detail)
-        else
-            entry.factor = detail and detail.type == "range" and 1 or nil
-            entry.unit = entry.factor and "units" or "characters"
-            add(parameters, entry, detail)
+    for item in Keywords.ownParameters:gmatch("%S+") do
+        local parameter = { item = item, name = ownName(item), unit = "characters", isOwn = true }
+        addParameter(parameter)
+        if parameter.detail and parameter.detail.type == "range" then
+            parameter.factor, parameter.unit = 1, "units"
         end
     end
     return features, parameters
@@ -195,13 +198,13 @@ function Settings.read(document, features, parameters)
 end
 
 -- The options that the other settings and the device allow.
-local function allowedOptions(feature)
-    if not feature.detail.enabled then
-        return { feature.detail.current }
+local function allowedOptions(feature, detail)
+    if not detail.enabled then
+        return { detail.current }
     end
     local allowed = {}
     for _, option in ipairs(caps.get_pickone_element_list(feature.item)) do
-        if feature.detail.elements[option].enabled then
+        if detail.elements[option].enabled then
             table.insert(allowed, option)
         end
     end
@@ -209,13 +212,14 @@ local function allowedOptions(feature)
 end
 
 function Settings.describeFeature(document, feature)
+    local detail = caps.get_detail(feature.item)
     local allowed = {}
-    for _, option in ipairs(allowedOptions(feature)) do
+    for _, option in ipairs(allowedOptions(feature, detail)) do
         if feature.isNameless or optionName(feature, option) then
             table.insert(allowed, option)
         end
     end
-    if #allowed == 0 or feature.isOwn and not feature.detail.visible then
+    if #allowed == 0 or feature.isOwn and not detail.visible then
         return
     end
     local path = document:add(parentOf(document, feature), "Feature", feature.name)

@@ -8,6 +8,10 @@
 namespace {
 
 std::u16string wide(const std::string& text) {
+    const auto isAscii = [](char character) { return static_cast<signed char>(character) >= 0; };
+    // Every code page has these as they are.
+    if (std::ranges::all_of(text, isAscii))
+        return {text.begin(), text.end()};
     return multiByteToWide(text, getUiCodePage());
 }
 
