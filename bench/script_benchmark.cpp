@@ -21,18 +21,22 @@ void BareLuaState(benchmark::State& state) {
 }
 BENCHMARK(BareLuaState);
 
-// As each script of a screen does.
+// As each script of a screen does. The argument tells whether the script uses every module.
 void ScriptEnvironment(benchmark::State& state) {
-    const std::string script = "Tamo.require('Native'); " + std::string(smallScript);
+    const std::string requireAll =
+        "for _, name in ipairs{'Native', 'Base64', 'Bit', 'UTF8', 'File', 'ANSI', "
+        "'Tamo.LocalStorage', 'Tamo.ExtensionInfo', 'Tamo.ModuleArchive'} do "
+        "Tamo.require(name) end ";
+    const std::string script = (state.range(0) ? requireAll : "") + smallScript;
     for (auto _ : state) {
         LuaEnv environment(nullptr);
         environment.open();
         LuaEnv::setup(environment, GetModuleHandleW(nullptr), nullptr, nullptr, nullptr, u"");
-        if (!environment.runString(state.range(0) ? script : smallScript))
+        if (!environment.runString(script))
             state.SkipWithError("script");
     }
 }
-BENCHMARK(ScriptEnvironment)->ArgName("native")->Arg(0)->Arg(1);
+BENCHMARK(ScriptEnvironment)->ArgName("uses_all")->Arg(0)->Arg(1);
 
 }  // namespace
 

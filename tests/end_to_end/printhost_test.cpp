@@ -44,6 +44,18 @@ TEST_F(PrinthostTest, ChangesSettingsOfAPrinter) {
                       HasSubstr("papersize = A4")));
 }
 
+TEST_F(PrinthostTest, ShowsPrintTicketsAndCapabilities) {
+    ASSERT_EQ(run("install Office --model 'MORVA P 3100'").status, 0);
+    EXPECT_THAT(run("ticket Office copies=3").output,
+                HasSubstr("  <psf:ParameterInit name=\"psk:JobCopiesAllDocuments\">\n"
+                          "    <psf:Value xsi:type=\"xsd:integer\">3</psf:Value>\n"
+                          "  </psf:ParameterInit>\n"));
+    EXPECT_THAT(run("ticket Office --capabilities").output,
+                AllOf(HasSubstr("<psf:PrintCapabilities "), HasSubstr("\"psk:ISOA6\""),
+                      Not(HasSubstr("\"psk:ISOA3\""))));
+    EXPECT_EQ(run("ticket Nowhere").status, 1);
+}
+
 TEST_F(PrinthostTest, ShowsAModelAndWhatFollowsFromASetting) {
     Outcome model = run("items 'MORVA Sample'");
     EXPECT_EQ(model.status, 0) << model.output;

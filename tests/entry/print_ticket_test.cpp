@@ -3,6 +3,7 @@
 #include <prdrvcom.h>
 
 #include <cstring>
+#include <fstream>
 
 #include "foundation/system/com_pointer.h"
 #include "foundation/text/text_conversion.h"
@@ -268,6 +269,18 @@ TEST_F(PrintTicketTest, CapabilitiesListWhatTheModelAllows) {
     // Neither what isn't installed nor what belongs to the driver itself.
     for (const char* absent : {"ns0000:tray4", "psk:StapleTopLeft", "emfspool", "password"})
         EXPECT_THAT(text, Not(HasSubstr(absent)));
+}
+
+TEST_F(PrintTicketTest, TheModuleGoesAlsoAfterScripts) {
+    ASSERT_EQ(bind(printer_), S_OK);
+    ticketOf(defaultDevmode(printer_));
+    provider_.reset();
+    FreeLibrary(module_);
+    std::ifstream maps("/proc/self/maps");
+    EXPECT_THAT((std::string{std::istreambuf_iterator<char>(maps), {}}),
+                Not(HasSubstr("lumbexui.dll")));
+    module_ = LoadLibraryW((getModuleFolder(nullptr) + u"lumbexui.dll").c_str());
+    provider_ = createProvider();
 }
 
 // A ticket that asks for the option of that number of every feature, or its last one, and for the
