@@ -58,6 +58,9 @@ public:
     }
 
 protected:
+    // All of the window, not only the mark and the text.
+    bool hitButton(const QPoint& point) const override { return this->rect().contains(point); }
+
     QStyleOptionButton styleOption() const {
         QStyleOptionButton option;
         this->initStyleOption(&option);

@@ -79,8 +79,14 @@ void LineEdit::replaceSelection(const QString& text) {
 }
 
 void LineEdit::limitChanged() {
+    const int longest = std::max(limit_, length());
+    if (longest == maxLength())
+        return;
+    // It sets the text anew, which moves the caret.
     const QSignalBlocker blocker(this);
-    setMaxLength(std::max(limit_, length()));
+    const Selection before = selection();
+    setMaxLength(longest);
+    select(before);
 }
 
 void LineEdit::useReadOnly(bool isReadOnly) {
