@@ -45,7 +45,7 @@ ApplicationLauncher::ApplicationLauncher(std::u16string name,
 
 void ApplicationLauncher::onUpdate() {
     if (getName() == u"btn_sendresult_display") {
-        start(makeSiblingModulePath(getModuleInstance(), 6, u"th", u".exe"),
+        start(makeSiblingModulePath(getModuleInstance(), 6, u"th", u"exe"),
               makeSendResultArgument());
         return;
     }
