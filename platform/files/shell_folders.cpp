@@ -7,12 +7,47 @@
 #include "files/host_file.h"
 #include "files/paths.h"
 
+namespace {
+
+std::u16string userFolder(std::u16string_view name) {
+    WCHAR user[MAX_PATH];
+    DWORD size = MAX_PATH;
+    if (!GetUserNameW(user, &size))
+        return {};
+    return std::u16string(u"C:\\Users\\").append(user).append(u"\\").append(name);
+}
+
+std::u16string specialFolder(int folder) {
+    switch (folder) {
+        case CSIDL_DESKTOP:
+            return userFolder(u"Desktop");
+        case CSIDL_PERSONAL:
+            return userFolder(u"Documents");
+        case CSIDL_COMMON_APPDATA:
+            return std::u16string(platform::commonDataFolder);
+        case CSIDL_PROGRAM_FILES:
+            return u"C:\\Program Files";
+    }
+    return {};
+}
+
+void createFolders(const std::u16string& path) {
+    for (std::size_t end = path.find(u'\\', 3); end != path.npos; end = path.find(u'\\', end + 1))
+        CreateDirectoryW(path.substr(0, end).c_str(), nullptr);
+    CreateDirectoryW(path.c_str(), nullptr);
+}
+
+}  // namespace
+
 BOOL SHGetSpecialFolderPathW(HWND, LPWSTR path, int folder, BOOL create) {
-    if (!path || folder != CSIDL_COMMON_APPDATA)
+    const std::u16string name = specialFolder(folder);
+    if (!path || name.empty() || name.size() >= MAX_PATH)
         return platform::failWith(ERROR_INVALID_PARAMETER);
-    *std::copy(platform::commonDataFolder.begin(), platform::commonDataFolder.end(), path) = 0;
     if (create)
-        CreateDirectoryW(path, nullptr);
+        createFolders(name);
+    else if (!platform::findHostPath(name).exists)
+        return platform::failWith(ERROR_PATH_NOT_FOUND);
+    *std::copy(name.begin(), name.end(), path) = 0;
     return TRUE;
 }
 

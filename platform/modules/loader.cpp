@@ -22,8 +22,8 @@ namespace platform {
 namespace {
 
 // Libraries of the system that the platform stands for itself.
-constexpr std::u16string_view systemModules[] = {u"imagehlp.dll", u"psapi.dll", u"user32.dll",
-                                                 u"winspool.drv"};
+constexpr std::u16string_view systemModules[] = {u"imagehlp.dll", u"msftedit.dll", u"psapi.dll",
+                                                 u"user32.dll", u"winspool.drv"};
 
 std::atomic<UnloadListener> unloadListener = nullptr;
 

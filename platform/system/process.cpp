@@ -4,6 +4,7 @@
 #include <fcntl.h>
 #include <platform/control.h>
 #include <processthreadsapi.h>
+#include <shellapi.h>
 #include <spawn.h>
 #include <synchapi.h>
 #include <sys/wait.h>
@@ -130,6 +131,16 @@ std::shared_ptr<Process> start(const StartedProgram& program) {
     return process;
 }
 
+// The desktop knows the program for it.
+bool openDocument(const std::u16string& document) {
+    const bool isAddress = document.find(u"://") != document.npos;
+    const std::string name = isAddress ? toUtf8(document) : findHostPath(document).path;
+    const pid_t id = name.empty() ? 0 : spawn("/usr/bin/xdg-open", {"xdg-open", name}, "");
+    if (id)
+        watch(std::make_shared<Process>(static_cast<DWORD>(id)));
+    return id != 0;
+}
+
 }  // namespace
 
 std::shared_ptr<Process> findProcess(HANDLE handle) {
@@ -167,6 +178,16 @@ BOOL CreateProcessW(LPCWSTR application, LPWSTR commandLine, LPSECURITY_ATTRIBUT
     information->hThread = platform::openHandle(process);
     information->hProcess = platform::openHandle(std::move(process));
     return TRUE;
+}
+
+HINSTANCE ShellExecuteW(HWND, LPCWSTR, LPCWSTR file, LPCWSTR arguments, LPCWSTR folder, INT) {
+    const platform::StartedProgram program{file, arguments ? arguments : u"",
+                                           folder ? folder : u""};
+    const auto handler = platform::programHandler.get();
+    const bool isOpened = handler ? handler(program) : platform::openDocument(program.file);
+    // Numbers above 32 are no errors.
+    constexpr ULONG_PTR success = 33;
+    return reinterpret_cast<HINSTANCE>(isOpened ? success : ULONG_PTR{ERROR_FILE_NOT_FOUND});
 }
 
 BOOL GetExitCodeProcess(HANDLE process, LPDWORD code) {

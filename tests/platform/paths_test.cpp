@@ -98,8 +98,11 @@ TEST_F(PathsTest, MultipliesAndDividesWithRounding) {
 
 TEST_F(PathsTest, KnowsShellFolders) {
     WCHAR path[MAX_PATH];
-    ASSERT_TRUE(SHGetSpecialFolderPathW(nullptr, path, CSIDL_COMMON_APPDATA, TRUE));
-    EXPECT_TRUE(PathIsDirectoryW(path));
+    EXPECT_FALSE(SHGetSpecialFolderPathW(nullptr, path, CSIDL_DESKTOP, FALSE));
+    for (int folder : {CSIDL_COMMON_APPDATA, CSIDL_DESKTOP, CSIDL_PERSONAL, CSIDL_PROGRAM_FILES}) {
+        ASSERT_TRUE(SHGetSpecialFolderPathW(nullptr, path, folder, TRUE));
+        EXPECT_TRUE(PathIsDirectoryW(path));
+    }
     PWSTR system = nullptr;
     ASSERT_EQ(SHGetKnownFolderPath(FOLDERID_System, 0, nullptr, &system), S_OK);
     EXPECT_TRUE(PathIsDirectoryW(system));

@@ -2,10 +2,13 @@
 
 #include <platform/display.h>
 
+#include <QCoreApplication>
+
 #include <atomic>
 
 #include "files/host_file.h"
 #include "ui/gdi/stock.h"
+#include "ui/window/application.h"
 
 namespace platform {
 namespace {
@@ -25,6 +28,10 @@ void makeMonochrome(QImage& image) {
 
 void setScreenResolution(int dotsPerInch) {
     screenResolution = dotsPerInch;
+}
+
+bool startDrawing() {
+    return QCoreApplication::instance() || startWindows();
 }
 
 DeviceContext::DeviceContext(Kind kindOfContext, std::shared_ptr<Bitmap> surface)
@@ -124,6 +131,8 @@ using platform::findContext;
 using platform::findDrawingObject;
 
 HDC CreateCompatibleDC(HDC context) {
+    if (!platform::startDrawing())
+        return nullptr;
     if (context && !findContext(context)) {
         SetLastError(ERROR_INVALID_HANDLE);
         return nullptr;

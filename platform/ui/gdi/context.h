@@ -55,6 +55,9 @@ private:
     HANDLE fontHandle_;
 };
 
+// The toolkit must work before anything is drawn or measured. False when it can't be started.
+bool startDrawing();
+
 inline std::shared_ptr<DeviceContext> findContext(HDC context) {
     return findDrawingObject<DeviceContext>(context);
 }

@@ -7,7 +7,7 @@
 #include <mutex>
 
 #include "ui/gdi/colours.h"
-#include "ui/gdi/objects.h"
+#include "ui/gdi/context.h"
 
 namespace platform {
 namespace {
@@ -30,6 +30,8 @@ LOGFONTW dialogFontDescription() {
 }
 
 QColor systemColour(int index) {
+    if (!startDrawing())
+        return {};
     const QPalette palette = QGuiApplication::palette();
     switch (index) {
         case COLOR_WINDOW:

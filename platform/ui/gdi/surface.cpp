@@ -84,6 +84,8 @@ QImage imageOf(HBITMAP bitmap) {
 // Programs measure with it and make bitmaps for it. They draw when they are asked to, on the
 // context that comes with the request.
 HDC GetDC(HWND window) {
+    if (!platform::startDrawing())
+        return nullptr;
     if (window && !IsWindow(window)) {
         SetLastError(ERROR_INVALID_HANDLE);
         return nullptr;

@@ -8,9 +8,12 @@
 #include "ui/gdi/context.h"
 
 using platform::Canvas;
-using platform::findContext;
 
 namespace {
+
+std::shared_ptr<platform::DeviceContext> findContext(HDC context) {
+    return platform::startDrawing() ? platform::findContext(context) : nullptr;
+}
 
 QString toQString(LPCWSTR text, int length) {
     return QString::fromUtf16(text, length);
@@ -36,9 +39,10 @@ int nextTabStop(int place, std::span<const INT> tabs, int letterWidth) {
 }  // namespace
 
 HFONT CreateFontIndirectW(const LOGFONTW* description) {
-    return description ? static_cast<HFONT>(platform::addDrawingObject(
-                             std::make_shared<platform::Font>(*description)))
-                       : nullptr;
+    return description && platform::startDrawing()
+               ? static_cast<HFONT>(
+                     platform::addDrawingObject(std::make_shared<platform::Font>(*description)))
+               : nullptr;
 }
 
 BOOL GetTextExtentPoint32W(HDC handle, LPCWSTR text, int length, SIZE* extent) {
