@@ -184,6 +184,63 @@ TEST_F(ListViewTest, MayBeDestroyedWhileItTells) {
     EXPECT_FALSE(IsWindow(list));
 }
 
+TEST_F(ListViewTest, TheProgramWritesTheTipsOfItsRows) {
+    const HWND list = addList(LVS_REPORT);
+    SendMessageW(list, LVM_SETEXTENDEDLISTVIEWSTYLE, 0, LVS_EX_INFOTIP | LVS_EX_FULLROWSELECT);
+    show();
+    constexpr POINT secondRow{20, 45};
+    EXPECT_EQ(u"", restMouse(list, secondRow));
+    whenNotified = [&](const NMHDR& header) {
+        if (header.code == LVN_GETINFOTIPW) {
+            const auto& tip = reinterpret_cast<const NMLVGETINFOTIPW&>(header);
+            *tip.pszText = static_cast<WCHAR>(u'0' + tip.iItem);
+        }
+        return 0;
+    };
+    EXPECT_EQ(u"1", restMouse(list, secondRow));
+    EXPECT_TRUE(IsWindow(reinterpret_cast<HWND>(SendMessageW(list, LVM_GETTOOLTIPS, 0, 0))));
+}
+
+WNDPROC listProcedure;
+
+// Takes the mouse away from the list.
+LRESULT CALLBACK ignoreClicks(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+    return message == WM_LBUTTONDOWN
+               ? 0
+               : CallWindowProcW(listProcedure, window, message, wParam, lParam);
+}
+
+TEST_F(ListViewTest, AnswersToAnotherProcedure) {
+    const HWND list = addList(LVS_REPORT);
+    show();
+    listProcedure = reinterpret_cast<WNDPROC>(
+        SetWindowLongPtrW(list, GWLP_WNDPROC, reinterpret_cast<LONG_PTR>(ignoreClicks)));
+    run({
+        {"a click is swallowed", [&] { choose(list, u"second"); }, ""},
+        {"a key goes through", [&] { pressKey(VK_DOWN); }, "item0/10:1>0 item1/11:0>3"},
+    });
+}
+
+TEST_F(CommonControlTest, TipsBelongToPlacesOfAWindow) {
+    const HWND picture = add(WC_STATICW, u"", SS_OWNERDRAW, 1, {10, 10, 110, 60});
+    const HWND tips = CreateWindowExW(0, TOOLTIPS_CLASSW, nullptr, TTS_NOANIMATE | TTS_NOFADE,
+                                      CW_USEDEFAULT, CW_USEDEFAULT, CW_USEDEFAULT, CW_USEDEFAULT,
+                                      dialog, nullptr, nullptr, nullptr);
+    TOOLINFOW tool{};
+    tool.cbSize = sizeof tool;
+    tool.uFlags = TTF_SUBCLASS;
+    tool.hwnd = picture;
+    tool.uId = 7;
+    tool.rect = {0, 0, 50, 50};
+    tool.lpszText = const_cast<LPWSTR>(u"<b>Duplex");
+    EXPECT_TRUE(SendMessageW(tips, TTM_ADDTOOLW, 0, reinterpret_cast<LPARAM>(&tool)));
+    show();
+    EXPECT_NE(std::u16string::npos, restMouse(picture, {20, 20}).find(u"&lt;b&gt;Duplex"));
+    EXPECT_EQ(u"", restMouse(picture, {70, 20}));
+    SendMessageW(tips, TTM_DELTOOLW, 0, reinterpret_cast<LPARAM>(&tool));
+    EXPECT_EQ(u"", restMouse(picture, {20, 20}));
+}
+
 class TreeViewTest : public CommonControlTest {
 protected:
     static HTREEITEM insert(HWND tree, HTREEITEM parent, const char16_t* text, LPARAM parameter) {

@@ -24,7 +24,6 @@ TEST_F(HelpTest, ShowsThePageThatIsAskedFor) {
     const HWND window = HtmlHelpW(nullptr, u"C:\\english.chm::basic.htm", HH_DISPLAY_TOPIC, 0);
     ASSERT_TRUE(window);
     EXPECT_EQ(u"Paper, copies and duplex", textOf(window));
-    savePicture(window, "/tmp/gdi_help.png");
     EXPECT_EQ(window, HtmlHelpW(nullptr, u"C:\\english.chm::/index.htm", HH_DISPLAY_TOPIC, 0));
     EXPECT_EQ(u"Printer settings", textOf(window));
     SendMessageW(window, WM_CLOSE, 0, 0);

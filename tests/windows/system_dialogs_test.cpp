@@ -40,32 +40,27 @@ protected:
         const BOOL isAccepted = dialog(&request);
         return {isAccepted, isAccepted ? path : u"", CommDlgExtendedError()};
     }
-    static void typeAndAccept(HWND dialog, std::u16string_view name) {
-        letWindowsWork();
+    static void typeAndAccept(std::u16string_view name) {
         typeText(name);
-        savePicture(dialog, "/tmp/gdi_file.png");
         pressKey(VK_RETURN);
     }
 };
 
 TEST_F(SystemDialogTest, AFileIsSavedUnderTheTypedName) {
-    whenDialogOpens([](HWND dialog) { typeAndAccept(dialog, u"new"); });
+    whenDialogOpens([](HWND) { typeAndAccept(u"new"); });
     const Answer saved = ask(GetSaveFileNameW, OFN_OVERWRITEPROMPT | OFN_NOREADONLYRETURN);
     EXPECT_TRUE(saved.isAccepted);
     EXPECT_EQ(u"C:\\files\\new.ppo", saved.path);
 
-    whenDialogOpens([](HWND dialog) { typeAndAccept(dialog, u"new"); });
+    whenDialogOpens([](HWND) { typeAndAccept(u"new"); });
     EXPECT_EQ(DWORD{FNERR_BUFFERTOOSMALL}, ask(GetSaveFileNameW, 0, 5).error);
 }
 
 TEST_F(SystemDialogTest, OnlyAFileThatIsThereIsOpened) {
-    whenDialogOpens([](HWND dialog) { typeAndAccept(dialog, u"old.ppo"); });
+    whenDialogOpens([](HWND) { typeAndAccept(u"old.ppo"); });
     EXPECT_EQ(u"C:\\files\\old.ppo", ask(GetOpenFileNameW, OFN_FILEMUSTEXIST).path);
 
-    whenDialogOpens([](HWND) {
-        letWindowsWork();
-        pressKey(VK_ESCAPE);
-    });
+    whenDialogOpens([](HWND) { pressKey(VK_ESCAPE); });
     const Answer cancelled = ask(GetOpenFileNameW, OFN_FILEMUSTEXIST);
     EXPECT_FALSE(cancelled.isAccepted);
     EXPECT_EQ(0u, cancelled.error);
@@ -88,11 +83,7 @@ TEST_F(SystemDialogTest, TheChosenFolderIsTold) {
     request.ulFlags = BIF_RETURNONLYFSDIRS | BIF_STATUSTEXT;
     request.lpfn = tellFolder;
     request.lParam = reinterpret_cast<LPARAM>(&told);
-    whenDialogOpens([](HWND dialog) {
-        letWindowsWork();
-        savePicture(dialog, "/tmp/gdi_folder.png");
-        pressKey(VK_RETURN);
-    });
+    whenDialogOpens([](HWND) { pressKey(VK_RETURN); });
     ITEMIDLIST* place = SHBrowseForFolderW(&request);
     ASSERT_TRUE(place);
     WCHAR path[MAX_PATH];
@@ -100,10 +91,7 @@ TEST_F(SystemDialogTest, TheChosenFolderIsTold) {
     EXPECT_EQ(told, path);
     CoTaskMemFree(place);
 
-    whenDialogOpens([](HWND) {
-        letWindowsWork();
-        pressKey(VK_ESCAPE);
-    });
+    whenDialogOpens([](HWND) { pressKey(VK_ESCAPE); });
     EXPECT_FALSE(SHBrowseForFolderW(&request));
 }
 

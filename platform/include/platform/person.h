@@ -38,6 +38,9 @@ void typeText(std::u16string_view text);
 // Clicks an entry of a list, drop-down list, tree or row of tabs. False when there is none.
 bool choose(HWND control, std::u16string_view entry);
 
+// Lets the mouse rest over a point of the control. Answers the text that appears.
+std::u16string restMouse(HWND control, POINT point);
+
 // Lets the windows do what waits to be done.
 void letWindowsWork();
 

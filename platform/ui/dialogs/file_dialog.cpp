@@ -87,9 +87,12 @@ private:
     DWORD flags_ = 0;
 };
 
-const WindowClass fileDialogClass(u"FileDialog", [](Window& window, QWidget* parent) {
-    return std::unique_ptr<Control>(new FileDialog(window, parent));
-});
+const WindowClass fileDialogClass(
+    u"FileDialog",
+    [](Window& window, QWidget* parent) {
+        return std::unique_ptr<Control>(new FileDialog(window, parent));
+    },
+    false);
 
 BOOL fail(DWORD error) {
     lastDialogError = error;

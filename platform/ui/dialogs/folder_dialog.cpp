@@ -115,9 +115,12 @@ private:
     const BROWSEINFOW* request_ = nullptr;
 };
 
-const WindowClass folderDialogClass(u"FolderDialog", [](Window& window, QWidget* parent) {
-    return std::unique_ptr<Control>(new FolderDialog(window, parent));
-});
+const WindowClass folderDialogClass(
+    u"FolderDialog",
+    [](Window& window, QWidget* parent) {
+        return std::unique_ptr<Control>(new FolderDialog(window, parent));
+    },
+    false);
 
 std::u16string chooseFolder(const BROWSEINFOW& request) {
     if (const auto handler = folderDialogHandler.get())

@@ -2,16 +2,23 @@
 
 #include "ui/gdi/surface.h"
 #include "ui/window/loop.h"
+#include "ui/window/registry.h"
 
 namespace platform {
 
+Window* openToolkitWindow(const WindowClass& windowClass, HWND owner) {
+    CREATESTRUCTW values{};
+    values.hwndParent = IsWindow(owner) ? owner : nullptr;
+    values.style = static_cast<LONG>(WS_POPUP | WS_CAPTION | WS_SYSMENU);
+    return createWindow(windowClass, values);
+}
+
 bool useDialog(const WindowClass& dialogClass, HWND owner,
                const std::function<void(Control&)>& function) {
-    const HWND handle = CreateWindowExW(0, dialogClass.name, nullptr, WS_POPUP | WS_CAPTION, 0, 0,
-                                        0, 0, owner, nullptr, nullptr, nullptr);
-    const Window* window = handle ? Window::find(handle) : nullptr;
+    const Window* window = openToolkitWindow(dialogClass, owner);
     if (!window)
         return false;
+    const HWND handle = window->handle;
     function(*window->control);
     DestroyWindow(handle);
     if (Window* before = owner ? Window::find(owner) : nullptr; before && before->isVisible())

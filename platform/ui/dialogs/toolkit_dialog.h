@@ -22,6 +22,9 @@ protected:
     void passToWidget(QEvent& event) override { Widget::event(&event); }
 };
 
+// A window of its own, in front of its owner. Null with the last error set.
+Window* openToolkitWindow(const WindowClass& windowClass, HWND owner);
+
 // Makes a window of the class, which is one of the above, lets the function use it, and destroys
 // it. False when it can't be made.
 bool useDialog(const WindowClass& dialogClass, HWND owner,

@@ -9,6 +9,7 @@
 #include "files/paths.h"
 #include "text/utf.h"
 #include "ui/controls/text.h"
+#include "ui/dialogs/toolkit_dialog.h"
 #include "ui/gdi/surface.h"
 #include "ui/help/help_file.h"
 #include "ui/window/control.h"
@@ -33,10 +34,11 @@ protected:
     }
 };
 
-class HelpWindow : public QWidget, public Control {
+class HelpWindow : public ToolkitDialogOf<QWidget> {
 public:
     HelpWindow(Window& owner, QWidget* parent)
-        : QWidget(parent, Qt::Window), Control(owner), pages_(new PageBrowser) {
+        : ToolkitDialogOf(owner, parent), pages_(new PageBrowser) {
+        setWindowFlags(Qt::Window);
         setFont(fontOf(dialogFont()));
         pages_->setOpenExternalLinks(true);
         auto* tools = new QToolBar;
@@ -61,9 +63,6 @@ public:
         resize(size);
     }
 
-    QWidget& widget() override { return *this; }
-    void useArea(const QRect&) override {}
-
     void showPage(std::unique_ptr<HelpFile> file, const std::string& page) {
         pages_->file = std::move(file);
         pages_->clearHistory();
@@ -75,7 +74,6 @@ public:
     }
 
 protected:
-    void passToWidget(QEvent& event) override { QWidget::event(&event); }
     void closeEvent(QCloseEvent* event) override {
         event->ignore();
         PostMessageW(record.handle, WM_CLOSE, 0, 0);
@@ -85,20 +83,21 @@ private:
     PageBrowser* pages_;
 };
 
-const WindowClass helpWindowClass(u"HelpWindow", [](Window& window, QWidget* parent) {
-    return std::unique_ptr<Control>(new HelpWindow(window, parent));
-});
+const WindowClass helpWindowClass(
+    u"HelpWindow",
+    [](Window& window, QWidget* parent) {
+        return std::unique_ptr<Control>(new HelpWindow(window, parent));
+    },
+    false);
 
-// Each owner has one help window, which shows what was asked for last.
-HWND findHelpWindow(HWND owner) {
-    const Window* ownerWindow = owner ? Window::find(owner) : nullptr;
-    for (const Window* window : Window::topLevels())
+// Each window has one help window, which shows what was asked for last.
+Window* findHelpWindow(HWND owner) {
+    Window* const owning = owner ? Window::find(owner) : nullptr;
+    for (Window* window : Window::topLevels())
         if (&window->windowClass == &helpWindowClass &&
-            window->parent ==
-                (ownerWindow ? &const_cast<Window*>(ownerWindow)->topLevel() : nullptr))
-            return window->handle;
-    return CreateWindowExW(0, helpWindowClass.name, nullptr, WS_POPUP | WS_CAPTION | WS_SYSMENU, 0,
-                           0, 0, 0, owner, nullptr, nullptr, nullptr);
+            window->parent == (owning ? &owning->topLevel() : nullptr))
+            return window;
+    return openToolkitWindow(helpWindowClass, owner);
 }
 
 }  // namespace
@@ -112,13 +111,12 @@ HWND HtmlHelpW(HWND owner, LPCWSTR file, UINT command, DWORD_PTR) {
         return nullptr;
     const HostPath path = findHostPath(place.substr(0, separator));
     auto helpFile = path.exists ? HelpFile::open(path.path) : nullptr;
-    const HWND handle = helpFile ? findHelpWindow(owner) : nullptr;
-    Window* window = handle ? Window::find(handle) : nullptr;
+    const Window* window = helpFile ? findHelpWindow(owner) : nullptr;
     if (!window)
         return nullptr;
     static_cast<HelpWindow&>(*window->control)
         .showPage(std::move(helpFile), toUtf8(place.substr(separator + 2)));
-    ShowWindow(handle, SW_SHOWNORMAL);
+    ShowWindow(window->handle, SW_SHOWNORMAL);
     window->control->widget().activateWindow();
-    return handle;
+    return window->handle;
 }

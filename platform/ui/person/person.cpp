@@ -3,7 +3,10 @@
 #include <QAbstractItemView>
 #include <QApplication>
 #include <QComboBox>
+#include <QHeaderView>
+#include <QHelpEvent>
 #include <QTabBar>
+#include <QToolTip>
 #include <QWheelEvent>
 #include <QWindow>
 
@@ -205,7 +208,7 @@ bool choose(HWND control, std::u16string_view entry) {
     auto* view = box ? box->view() : qobject_cast<QAbstractItemView*>(widget);
     if (!view && widget)
         for (auto* inner : widget->findChildren<QAbstractItemView*>())
-            if (inner->isVisible())
+            if (inner->isVisible() && !qobject_cast<QHeaderView*>(inner))
                 view = inner;
     const QModelIndex index = view ? findEntry(*view->model(), text) : QModelIndex();
     if (!index.isValid()) {
@@ -216,6 +219,18 @@ bool choose(HWND control, std::u16string_view entry) {
     view->scrollTo(index);
     press(*view->viewport(), view->visualRect(index).center());
     return true;
+}
+
+std::u16string restMouse(HWND control, POINT point) {
+    const Window* window = Window::find(control);
+    if (!window)
+        return {};
+    QToolTip::hideText();
+    const QPoint place = window->toScreen({point.x, point.y});
+    QWidget& surface = window->control->surface();
+    QHelpEvent event(QEvent::ToolTip, surface.mapFromGlobal(place), place);
+    QCoreApplication::sendEvent(&surface, &event);
+    return QToolTip::text().toStdU16String();
 }
 
 void letWindowsWork() {

@@ -60,8 +60,12 @@ ModalLoop::ModalLoop(HWND window) {
         return;
     const auto handler = std::move(dialogHandlers.front());
     dialogHandlers.pop_front();
-    QMetaObject::invokeMethod(
-        QCoreApplication::instance(), [=] { handler(window); }, Qt::QueuedConnection);
+    const auto work = [=] {
+        // It gets the keyboard only now.
+        letWindowsWork();
+        handler(window);
+    };
+    QMetaObject::invokeMethod(QCoreApplication::instance(), work, Qt::QueuedConnection);
 }
 
 ModalLoop::~ModalLoop() {
