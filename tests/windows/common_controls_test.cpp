@@ -188,7 +188,7 @@ TEST_F(ListViewTest, TheProgramWritesTheTipsOfItsRows) {
     const HWND list = addList(LVS_REPORT);
     SendMessageW(list, LVM_SETEXTENDEDLISTVIEWSTYLE, 0, LVS_EX_INFOTIP | LVS_EX_FULLROWSELECT);
     show();
-    constexpr POINT secondRow{20, 45};
+    constexpr POINT secondRow{20, 38};
     EXPECT_EQ(u"", restMouse(list, secondRow));
     whenNotified = [&](const NMHDR& header) {
         if (header.code == LVN_GETINFOTIPW) {

@@ -225,7 +225,10 @@ std::u16string restMouse(HWND control, POINT point) {
     const Window* window = Window::find(control);
     if (!window)
         return {};
-    QToolTip::hideText();
+    // The one before would stay for a while.
+    for (QWidget* widget : QApplication::topLevelWidgets())
+        if (widget->inherits("QTipLabel"))
+            delete widget;
     const QPoint place = window->toScreen({point.x, point.y});
     QWidget& surface = window->control->surface();
     QHelpEvent event(QEvent::ToolTip, surface.mapFromGlobal(place), place);
