@@ -7,6 +7,9 @@ namespace platform {
 // Dots per inch that programs are told; 96 at first.
 void setScreenResolution(int dotsPerInch);
 
+// Whether the user asked for colours that differ strongly; not at first.
+void setHighContrast(bool isOn);
+
 // Pens, brushes, fonts, bitmaps and device contexts that the process made and hasn't deleted.
 int countDrawingObjects();
 

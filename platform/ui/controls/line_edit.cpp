@@ -7,6 +7,12 @@
 #include "ui/controls/text.h"
 
 namespace platform {
+namespace {
+
+// What a control of one line takes without a limit.
+constexpr int largestLength = 0x7FFF;
+
+}  // namespace
 
 LineEdit::LineEdit(Window& owner, QWidget* parent) : ControlOf(owner, parent) {
     setFrame(record.extendedStyle & WS_EX_CLIENTEDGE || record.style & WS_BORDER);
@@ -37,7 +43,7 @@ std::u16string LineEdit::shownText() const {
 void LineEdit::showText(const std::u16string& text) {
     {
         const QSignalBlocker blocker(this);
-        setMaxLength(std::max<int>(limit_, static_cast<int>(text.size())));
+        setMaxLength(std::min(std::max(limit_, static_cast<int>(text.size())), largestLength));
         setText(toQt(text));
     }
     notifyChange(record);
@@ -78,14 +84,14 @@ void LineEdit::replaceSelection(const QString& text) {
     insert(text);
 }
 
+// The widget starts its text anew with another limit.
 void LineEdit::limitChanged() {
-    const int longest = std::max(limit_, length());
-    if (longest == maxLength())
+    const int wanted = std::min(std::max(limit_, length()), largestLength);
+    if (wanted == maxLength())
         return;
-    // It sets the text anew, which moves the caret.
     const QSignalBlocker blocker(this);
     const Selection before = selection();
-    setMaxLength(longest);
+    setMaxLength(wanted);
     select(before);
 }
 

@@ -39,6 +39,8 @@ public:
     virtual QRect fitPlace(const QRect& place) { return place; }
     // In the parent widget, or on the screen without the frame.
     virtual void useArea(const QRect& area) { widget().setGeometry(area); }
+    // From then on a click moves the keyboard only when its message reaches the control.
+    void takeOverFocus();
     // The window's style was changed; `changed` holds the bits that differ.
     virtual void styleChanged(DWORD /*changed*/) {}
     // Widgets that mouse clicks fall through, as through labels and group boxes.
@@ -75,6 +77,7 @@ private:
     UINT pendingMessage_ = 0;
     QEvent* pendingEvent_ = nullptr;
     const QPaintEvent* painting_ = nullptr;
+    bool takesFocusByClick_ = false;
     bool hasOtherCursor_ = false;
     QCursor ownCursor_;
 };

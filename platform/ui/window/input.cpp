@@ -250,6 +250,13 @@ bool Control::takeMouse(QEvent& event) {
     return true;
 }
 
+void Control::takeOverFocus() {
+    const Qt::FocusPolicy policy = widget().focusPolicy();
+    takesFocusByClick_ = policy & Qt::ClickFocus && !widget().focusProxy();
+    if (takesFocusByClick_)
+        widget().setFocusPolicy(policy & Qt::TabFocus ? Qt::TabFocus : Qt::NoFocus);
+}
+
 // What a window can't scroll may be the parent's to scroll.
 void Control::climb(const QEvent& event, UINT message, WPARAM wParam, LPARAM lParam) {
     if (event.type() == QEvent::Wheel && !event.isAccepted() && record.isChild())
@@ -257,6 +264,9 @@ void Control::climb(const QEvent& event, UINT message, WPARAM wParam, LPARAM lPa
 }
 
 bool Control::passInput(UINT message, WPARAM wParam, LPARAM lParam) {
+    const bool isClick = message == WM_LBUTTONDOWN || message == WM_RBUTTONDOWN;
+    if (isClick && takesFocusByClick_ && record.handle && record.takesInput())
+        moveFocus(&record, Qt::MouseFocusReason);
     if (pendingEvent_ && pendingMessage_ == message) {
         QEvent& event = *std::exchange(pendingEvent_, nullptr);
         passToWidget(event);

@@ -154,6 +154,7 @@ Window* addWindow(const WindowClass& windowClass, const CREATESTRUCTW& values) {
     if (outer && window.isChild())
         outer->setAttribute(Qt::WA_TransparentForMouseEvents, false);
     window.control = windowClass.make(window, outer);
+    window.control->takeOverFocus();
     return &window;
 }
 
