@@ -32,6 +32,14 @@ std::string describeItems() {
     return text;
 }
 
+// An item that a rule holds at 1 while the condition holds.
+std::string follower(const char* name, const char* priority, const char* condition) {
+    return std::string("<item name='") + name +
+           "' category='feature' type='pickone' default='0' priority='" + priority +
+           "'><constraint fixvalue='1'><condition expression='" + condition +
+           "'/></constraint><pickone name='0'/><pickone name='1'/></item>";
+}
+
 class ActionFilters : public DescriptionTest {
 protected:
     void install(const std::string& actions, const std::string& moreItems = "",
@@ -100,7 +108,7 @@ TEST_F(ActionFilters, StandInFrontOfTheirItemInAFixedOrder) {
     EXPECT_FALSE(outermost.isHidden());
     outermost.lock();
     EXPECT_FALSE(outermost.setCurrentValue(u"1", SetNow));
-    EXPECT_TRUE(base.setCurrentValue(u"1", SetNow));
+    EXPECT_FALSE(base.setCurrentValue(u"1", SetNow));
 }
 
 TEST_F(ActionFilters, ChainsFollowATriggerThatTakesEffectAtOnce) {
@@ -125,18 +133,46 @@ TEST_F(ActionFilters, ChainsFollowATriggerThatTakesEffectAtOnce) {
 
 // "e" is evaluated before "f", which it depends on, so one evaluation isn't enough for both.
 TEST_F(ActionFilters, AnItemWithChainsBringsTheOthersUpToDate) {
-    const auto follower = [](const char* name, const char* priority, const char* condition) {
-        return std::string("<item name='") + name +
-               "' category='feature' type='pickone' default='0' priority='" + priority +
-               "'><constraint fixvalue='1'><condition expression='" + condition +
-               "'/></constraint><pickone name='0'/><pickone name='1'/></item>";
-    };
     install(R"(<item name="a"><chain trigger="3" target="b" value="3"/></item>)",
             follower("e", "8", "f == 1") + follower("f", "9", "a == 1"));
     ASSERT_TRUE(loadModel());
     item(u"a").setCurrentValue(u"1", SetNow);
     table->evaluateAllItems();
     EXPECT_EQ(item(u"e").currentValue(), u"1");
+}
+
+// Rules make "e" and "f" follow "b" and "c".
+TEST_F(ActionFilters, ChainsKnowWhatEarlierOnesLedTo) {
+    install(R"(<item name="a"><chain trigger="1" target="b" value="1"/>
+                  <chain trigger="1" target="c" value="1"><condition expression="e == 1"/></chain>
+                  <chain trigger="1" target="d" value="1"><condition expression="f == 1"/></chain></item>
+               <item name="b"><chain trigger="3" target="a" value="3"/></item>
+               <item name="c"><chain trigger="3" target="a" value="3"/></item>)",
+            follower("e", "8", "b == 1") + follower("f", "9", "c == 1"));
+    ASSERT_TRUE(loadModel());
+    item(u"a").setCurrentValue(u"1", SetNow);
+    EXPECT_EQ(values(), u"1111");
+}
+
+// Each correction makes the next one apply, against the order of evaluation.
+TEST_F(ActionFilters, NoCorrectionComesAnEvaluationLate) {
+    start(
+        R"(<item name="a"><correction value="1"><condition expression="b == 1"/></correction></item>
+             <item name="b"><correction value="1"><condition expression="c == 1"/></correction></item>
+             <item name="c"><correction value="1"><condition expression="d == 1"/></correction>
+                <chain trigger="2" target="a" value="2"/></item>)");
+    item(u"d").setCurrentValue(u"1", SetNow);
+    table->evaluateAllItems();
+    EXPECT_EQ(values(), u"1111");
+}
+
+TEST_F(ActionFilters, CorrectionsStartChains) {
+    start(R"(<item name="b"><correction value="1"><condition expression="d == 1"/></correction>
+                <chain trigger="1" target="a" value="1"><condition expression="c == 1"/></chain></item>
+             <item name="c"><correction value="1"><condition expression="d == 1"/></correction></item>)");
+    item(u"d").setCurrentValue(u"1", SetNow);
+    table->evaluateAllItems();
+    EXPECT_EQ(values(), u"1111");
 }
 
 TEST_F(ActionFilters, CorrectionsWinAtEveryEvaluation) {
@@ -179,6 +215,16 @@ TEST_F(ActionFilters, UnitsFollowEachOther) {
     item(u"inch").setCurrentValue(u"500", SetNow);
     item(u"inch").resetCurrentValue();
     EXPECT_EQ(item(u"inch").currentValue(), u"1000");
+}
+
+TEST_F(ActionFilters, ALockHoldsInEveryUnit) {
+    start(bothUnits);
+    item(u"mm").lock();
+    for (const int mode : {SetNow, SetDeferred}) {
+        EXPECT_FALSE(item(u"inch").setCurrentValue(u"500", mode));
+        EXPECT_EQ(item(u"mm").currentValue(), u"2100");
+        EXPECT_EQ(item(u"inch").currentValue(), u"827");
+    }
 }
 
 TEST_F(ActionFilters, ConversionSparesWhatTheSameBatchSet) {

@@ -33,6 +33,9 @@ protected:
             pickOne("geneinneritem_inputtray_tray2", {"on", "off"});
         writeArchive(driverArchive,
                      {{u"innerdata.psd", shared},
+                      {u"actiondata.psd", toBytes("<actionpsd><item name='finisher'><chain "
+                                                  "trigger='off' target='duplex' value='off'/>"
+                                                  "</item></actionpsd>")},
                       {u"models.psd",
                        toBytes("<psd version='1.2'>" + model("MORVA Sample", user + installed) +
                                model("MORVA Large", user + installed) +
@@ -99,6 +102,11 @@ TEST_F(DeviceUpdateTest, writesWhatTheDeviceHasIntoTheItems) {
     EXPECT_EQ(value(u"postscript_type"), u"adobepostscript");
     EXPECT_EQ(value(u"papersettings_list"), u"tray1:a4;tray2:a5;");
     EXPECT_EQ(database->displayString(u"standardpages_mediatype", u"+custom2"), u"Blau");
+
+    // They stay when what the user chose is forgotten.
+    set(u"duplex", u"on");
+    database->restoreOpenedValues();
+    EXPECT_EQ(value(u"finisher") + value(u"duplex"), u"stapleoff");
     // The names are there again for the next database.
     create(u"MORVA Sample");
     EXPECT_EQ(database->displayString(u"standardpages_mediatype", u"+custom2"), u"Blau");

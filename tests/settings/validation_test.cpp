@@ -50,6 +50,25 @@ TEST_F(ValidationTest, PublicFieldsTellTheItems) {
     }
 }
 
+// Each is allowed only once the other has changed.
+TEST_F(ValidationTest, PublicFieldsTakeEffectTogether) {
+    const DWORD plain = devmode_.dmPublic.dmMediaType;
+    ASSERT_TRUE(settings_.set(u"standardpages_mediatype", u"labels"));
+    ASSERT_TRUE(settings_.validation().serialize());
+    ASSERT_EQ(devmode_.dmPublic.dmDuplex, DMDUP_SIMPLEX);
+    devmode_.dmPublic.dmMediaType = plain;
+    devmode_.dmPublic.dmDuplex = DMDUP_VERTICAL;
+    devmode_.dmPublic.dmFields |= DM_DUPLEX;
+    for (const WORD extra : {drvDevmodeExtra, WORD(0)}) {
+        SCOPED_TRACE(extra);
+        devmode_.dmPublic.dmDriverExtra = extra;
+        DrvDevmode_S output;
+        ASSERT_TRUE(settings_.validation().convert(&devmode_.dmPublic, &output));
+        EXPECT_EQ(output.dmPublic.dmDuplex, DMDUP_VERTICAL);
+        EXPECT_EQ(output.dmPublic.dmMediaType, plain);
+    }
+}
+
 TEST_F(ValidationTest, SheetsAreBoundAtTheEdgeThatTheReaderSees) {
     setModel(u"MORVA P 3100");
     OpenedSettings settings = open();

@@ -1,10 +1,14 @@
 #pragma once
 
+#include <functional>
+#include <utility>
+#include <vector>
+
 // What the filters of one table set off in one another while a change is made. A description may
 // let them do so without end; here it ends.
 class ActionCascade {
 public:
-    // A part of the change that may set off more. The outermost one is the change itself.
+    // Chains that are under way: what is set meanwhile was set by an action.
     class Step {
     public:
         explicit Step(ActionCascade& cascade) : cascade_(cascade) { ++cascade_.depth_; }
@@ -19,31 +23,56 @@ public:
         ActionCascade& cascade_;
     };
 
-    class Correction {
-    public:
-        explicit Correction(ActionCascade& cascade) : cascade_(cascade) {
-            cascade_.correcting_ = true;
-        }
-        ~Correction() { cascade_.correcting_ = false; }
-        Correction(const Correction&) = delete;
-        Correction& operator=(const Correction&) = delete;
-
-    private:
-        ActionCascade& cascade_;
-    };
-
-    // Whether what happens now was set off by an action or an evaluation.
     bool isUnderWay() const { return depth_ > 0; }
     // False when the change has started so many chains that it can only be going round in them.
     bool startChains() { return ++chains_ <= maxChains; }
-    // The evaluation that a correction sets off makes no corrections.
-    bool isCorrecting() const { return correcting_; }
+
+    // An action changed a value that others may depend on: the table is evaluated before the next
+    // action looks at it, and not at all when none does.
+    void markOutdated() { outdated_ = true; }
+    bool isOutdated() const { return outdated_; }
+
+    // Calls `evaluateOnce` until no correction, and no chain that one started, changes anything.
+    // Chains wait until all items know the values that started them.
+    template <class EvaluateOnce>
+    void evaluate(EvaluateOnce evaluateOnce) {
+        if (evaluating_)
+            return;
+        const Step step(*this);
+        for (int round = 0; round < maxRounds; ++round) {
+            {
+                const Evaluation evaluation(*this);
+                evaluateOnce();
+            }
+            for (const auto& start : std::exchange(waitingChains_, {}))
+                start();
+            if (!outdated_)
+                break;
+        }
+        outdated_ = false;
+    }
+    bool isEvaluating() const { return evaluating_; }
+    void startLater(std::function<void()> chains) { waitingChains_.push_back(std::move(chains)); }
 
 private:
+    struct Evaluation {
+        explicit Evaluation(ActionCascade& cascade) : cascade(cascade) {
+            cascade.evaluating_ = true;
+            cascade.outdated_ = false;
+            cascade.waitingChains_.clear();
+        }
+        ~Evaluation() { cascade.evaluating_ = false; }
+        ActionCascade& cascade;
+    };
+
     // Each nests within the one that started it, so this also bounds the stack.
     static constexpr int maxChains = 256;
+    // Corrections that contradict one another would go on for ever.
+    static constexpr int maxRounds = 16;
 
     int depth_ = 0;
     int chains_ = 0;
-    bool correcting_ = false;
+    bool evaluating_ = false;
+    bool outdated_ = false;
+    std::vector<std::function<void()>> waitingChains_;
 };

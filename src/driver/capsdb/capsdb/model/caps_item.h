@@ -70,6 +70,7 @@ public:
     virtual void restoreOpenedValue() { currentValue_ = openedValue_; }
     // From then on the item refuses new values.
     virtual void lock() { locked_ = true; }
+    virtual bool isLocked() const { return locked_; }
 
     virtual bool isHidden() const { return hidden_; }
     virtual void setHidden(bool hidden) { hidden_ = declaredHidden_ = hidden; }

@@ -1,5 +1,7 @@
 #include "model/chain_filter.h"
 
+#include <algorithm>
+
 #include "model/computed_names.h"
 
 ChainEntry::ChainEntry(std::u16string trigger, std::u16string target, std::u16string value,
@@ -32,39 +34,60 @@ bool ChainEntry::apply(const ItemTable& table, const std::u16string& value) {
         return false;
     const WideStrings values = resolveComputedItemNames(&table, value_, nullptr);
     CapsItem* target = table.find(target_);
-    return target && !values.empty() && target->setCurrentValue(values.front(), SetNow);
+    if (!target || values.empty())
+        return false;
+    const std::u16string before = target->currentValue();
+    target->setCurrentValue(values.front(), SetNow);
+    return target->currentValue() != before;
 }
 
 bool ChainFilter::setCurrentValue(std::u16string_view newValue, int mode) {
     // The text may be another item's, which the chains change.
     const std::u16string value(newValue);
+    if (mode != SetNow)
+        return FilterItem::setCurrentValue(value, mode);
+    const std::u16string before = currentValue();
     if (!FilterItem::setCurrentValue(value, mode))
         return false;
-    if (mode == SetNow)
+
+    ActionCascade& cascade = table_.cascade();
+    if (!cascade.isUnderWay())
+        table_.evaluateAllItems();
+    else if (currentValue() != before)
+        cascade.markOutdated();
+    if (std::none_of(actions_.begin(), actions_.end(),
+                     [&](const ChainEntry& chain) { return chain.mayStartWith(value); }))
+        return true;
+    if (cascade.isEvaluating())
+        cascade.startLater([this, value] {
+            if (startChains(value))
+                table_.cascade().markOutdated();
+        });
+    else
         startChains(value);
     return true;
 }
 
-void ChainFilter::startChains(const std::u16string& value) {
+bool ChainFilter::startChains(const std::u16string& value) {
     ActionCascade& cascade = table_.cascade();
-    const bool mayStart = std::any_of(actions_.begin(), actions_.end(),
-                                      [&](const ChainEntry& e) { return e.mayStartWith(value); });
-    // The chains may lead back to this item. What another action changes needs an evaluation of its
-    // own only when it sets off more.
-    if (std::find(startedBy_.begin(), startedBy_.end(), value) != startedBy_.end() ||
-        (cascade.isUnderWay() && !mayStart))
-        return;
-
     const ActionCascade::Step step(cascade);
-    if (!cascade.startChains())
-        return;
+    // The chains may lead back to this item.
+    if (std::find(startedBy_.begin(), startedBy_.end(), value) != startedBy_.end() ||
+        !cascade.startChains())
+        return false;
     startedBy_.push_back(value);
     const struct Started {
         WideStrings& values;
         ~Started() { values.pop_back(); }
     } started{startedBy_};
-    // The conditions of the chains are about a table that knows the new value.
-    table_.evaluateAllItems();
-    for (ChainEntry& chain : actions_)
-        chain.apply(table_, value);
+    bool changed = false;
+    for (ChainEntry& chain : actions_) {
+        if (!chain.mayStartWith(value))
+            continue;
+        // The conditions are about a table that knows all that was set before.
+        if (cascade.isOutdated())
+            table_.evaluateAllItems();
+        changed |= chain.apply(table_, value);
+    }
+    return changed;
 }

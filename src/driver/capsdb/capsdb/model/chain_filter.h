@@ -15,7 +15,7 @@ public:
 
     // Whether the value may be the trigger; a computed one has to be looked at when it counts.
     bool mayStartWith(std::u16string_view value) const;
-    // True when the other item took its value.
+    // True when the other item's value changed.
     bool apply(const ItemTable& table, const std::u16string& value);
     void serialize(ByteStream& stream) const;
 
@@ -34,7 +34,8 @@ public:
     bool setCurrentValue(std::u16string_view value, int mode) override;
 
 private:
-    void startChains(const std::u16string& value);
+    // True when another item's value changed.
+    bool startChains(const std::u16string& value);
 
     // The values whose chains are under way.
     WideStrings startedBy_;

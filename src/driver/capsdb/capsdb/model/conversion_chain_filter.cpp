@@ -1,5 +1,7 @@
 #include "model/conversion_chain_filter.h"
 
+#include <algorithm>
+
 #include "foundation/text/strings.h"
 #include "model/length_units.h"
 
@@ -65,7 +67,16 @@ bool ConversionEntry::markTarget(const ItemTable& table) const {
     return target && !target->isConversionReady() && target->markConversionReady();
 }
 
+bool ConversionEntry::isHeld(const ItemTable& table) {
+    const CapsItem* target = conditions_.hold() ? table.find(target_) : nullptr;
+    return target && target->isLocked();
+}
+
 bool ConversionChainFilter::setCurrentValue(std::u16string_view newValue, int mode) {
+    // A length that is locked in one unit is locked in all.
+    if (std::any_of(actions_.begin(), actions_.end(),
+                    [this](ConversionEntry& entry) { return entry.isHeld(table_); }))
+        return false;
     // The text may be that of an item which is kept in step.
     const std::u16string value(newValue);
     if (!FilterItem::setCurrentValue(value, mode))

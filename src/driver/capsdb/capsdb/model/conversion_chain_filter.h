@@ -21,6 +21,8 @@ public:
     // Empty for an unknown type.
     std::u16string convert(std::u16string_view value) const;
     bool markTarget(const ItemTable& table) const;
+    // Whether the other item may not follow.
+    bool isHeld(const ItemTable& table);
     void serialize(ByteStream& stream) const;
 
 private:

@@ -1,5 +1,7 @@
 #include "model/correction_filter.h"
 
+#include <utility>
+
 #include "model/computed_names.h"
 
 CorrectionEntry::CorrectionEntry(RecordContext& record)
@@ -16,13 +18,18 @@ std::u16string CorrectionEntry::correctedValue(const ItemTable& table) const {
 }
 
 bool CorrectionFilter::evaluate() {
-    ActionCascade& cascade = table_.cascade();
-    if (!cascade.isCorrecting()) {
-        const ActionCascade::Correction correction(cascade);
-        for (CorrectionEntry& entry : actions_) {
-            if (entry.isApplicable())
-                wrappedItem().setCurrentValue(entry.correctedValue(table_), SetNow);
-        }
+    bool corrects = false;
+    std::u16string before;
+    for (CorrectionEntry& entry : actions_) {
+        if (!entry.isApplicable())
+            continue;
+        if (!std::exchange(corrects, true))
+            before = currentValue();
+        wrappedItem().setCurrentValue(entry.correctedValue(table_), SetNow);
     }
-    return FilterItem::evaluate();
+    const bool setByCondition = FilterItem::evaluate();
+    // Items that were evaluated earlier don't know the new value.
+    if (corrects && currentValue() != before)
+        table_.cascade().markOutdated();
+    return setByCondition;
 }

@@ -4,8 +4,7 @@
 #include "model/record_context.h"
 
 // Stands in an item's place in the table, passes on what is asked of the item and adds to some of
-// it. Filters may stand in front of one another. What isn't passed on concerns the filter alone:
-// locking it leaves its item as it is.
+// it. Filters may stand in front of one another. What isn't passed on concerns the filter alone.
 class FilterItem : public CapsItem {
 public:
     CapsItem& baseItem() override { return wrapped_->baseItem(); }
@@ -18,6 +17,7 @@ public:
     const std::u16string& typeName() const override { return wrapped_->typeName(); }
     std::u16string_view familyName() const override { return wrapped_->familyName(); }
     const std::u16string& displayText() const override { return wrapped_->displayText(); }
+    const std::u16string& optionSource() const override { return wrapped_->optionSource(); }
 
     LONG priority() const override { return wrapped_->priority(); }
     bool hasPriority() const override { return wrapped_->hasPriority(); }
@@ -26,7 +26,7 @@ public:
     const std::u16string& currentValue() const override { return wrapped_->currentValue(); }
     const std::u16string& valueText() const override { return wrapped_->valueText(); }
     bool setCurrentValue(std::u16string_view value, int mode) override {
-        return !locked_ && wrapped_->setCurrentValue(value, mode);
+        return wrapped_->setCurrentValue(value, mode);
     }
     bool setCurrentValueDeferred(std::u16string_view value) override {
         return wrapped_->setCurrentValueDeferred(value);
@@ -39,6 +39,10 @@ public:
     void saveValue() override { wrapped_->saveValue(); }
     void keepOpenedValue() override { wrapped_->keepOpenedValue(); }
     void restoreOpenedValue() override { wrapped_->restoreOpenedValue(); }
+
+    // Other items' filters set the item behind this one.
+    void lock() override { wrapped_->lock(); }
+    bool isLocked() const override { return wrapped_->isLocked(); }
 
     bool isHidden() const override { return wrapped_->isHidden(); }
     bool evaluate() override { return wrapped_->evaluate(); }
@@ -77,6 +81,9 @@ public:
     }
     void applyDeviceOptions(std::u16string_view kind, const std::vector<DWORD>& codes) override {
         wrapped_->applyDeviceOptions(kind, codes);
+    }
+    void applyPluginOptions(const WideStrings& names) override {
+        wrapped_->applyPluginOptions(names);
     }
     bool enableCustomOption(std::u16string_view keyword, std::u16string_view baseKeyword,
                             std::u16string_view displayName) override {

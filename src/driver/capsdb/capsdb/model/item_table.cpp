@@ -125,9 +125,10 @@ void ItemTable::sort() {
 }
 
 void ItemTable::evaluateAllItems() {
-    const ActionCascade::Step step(cascade_);
-    for (const auto& item : *this)
-        item->evaluate();
+    cascade_.evaluate([this] {
+        for (const auto& item : *this)
+            item->evaluate();
+    });
 }
 
 void ItemTable::serialize(ByteStream& stream) {

@@ -1,5 +1,6 @@
 // The public fields of the DEVMODE, and the capability items that they stand for.
 #include <algorithm>
+#include <map>
 
 #include "devmode/capabilities/item_values.h"
 #include "devmode/record/driver_devmode.h"
@@ -34,11 +35,12 @@ SHORT duplexNumber(std::u16string_view duplex, std::u16string_view layout, bool 
 enum class DuplexNaming { None, Edge, Book };
 
 DuplexNaming duplexNamingOf(CapsDBIF* capsDB) {
-    const CapsItem duplex = getCapsItem(capsDB, u"duplex");
-    for (const std::u16string& option : getPickOneElementNames(duplex.get(), false)) {
-        if (option == u"longedgeleftortop")
+    const CapsItemStaticInfo duplex = getCapsItemStaticInfo(capsDB, u"duplex");
+    for (auto option = duplex ? duplex->options : nullptr; option; option = option->next) {
+        const std::u16string_view name = option->name ? option->name : u"";
+        if (name == u"longedgeleftortop")
             return DuplexNaming::Edge;
-        if (option == u"opentoleft")
+        if (name == u"opentoleft")
             return DuplexNaming::Book;
     }
     return DuplexNaming::None;
@@ -166,9 +168,15 @@ void DriverDevmode::setPublicDevmodeToItems() {
         return;
     const DEVMODEW& devmode = working_.dmPublic;
     CapsDBIF* const capsDB = settings_->getCapsDB();
-    const auto valueOf = [&](const WCHAR* item) {
-        return stored ? storedValue(item) : getItemCurrentValueString(capsDB, item);
-    };
+    // Reading an item's value evaluates the rules, which would judge the fields one by one: all
+    // that must be read comes first.
+    const bool takesCopies = isItemValue(u"copies", devmode.dmCopies, 0);
+    const bool transparencies = getItemCurrentValueString(capsDB, u"slipsheet") == u"on";
+    std::map<std::u16string_view, std::u16string> values;
+    for (const WCHAR* const item :
+         {u"documentsize", u"custompapersize_width_mm", u"custompapersize_length_mm", u"fixdmcolor",
+          u"duplex", u"layout", u"resolution", u"slipsheet"})
+        values[item] = stored ? storedValue(item) : getItemCurrentValueString(capsDB, item);
     const auto setOption = [&](const WCHAR* item, DWORD number) {
         const std::u16string option =
             getPickOneOptionNameByValue(getCapsItemStaticInfo(capsDB, item).get(), number);
@@ -183,18 +191,17 @@ void DriverDevmode::setPublicDevmodeToItems() {
         setItem(u"orientation", u"landscape");
 
     if (setOption(u"documentsize", devmode.dmPaperSize) == u"custompapersize")
-        setCustomPaperItems(valueOf(u"documentsize"), valueOf(u"custompapersize_width_mm"),
-                            valueOf(u"custompapersize_length_mm"));
+        setCustomPaperItems(values[u"documentsize"], values[u"custompapersize_width_mm"],
+                            values[u"custompapersize_length_mm"]);
 
     setItem(u"applicationzoomvalue", toWideNumber(static_cast<WORD>(devmode.dmScale)));
-    if (isItemValue(u"copies", devmode.dmCopies, 0))
+    if (takesCopies)
         setItem(u"copies", toWideNumber(devmode.dmCopies));
 
-    setOption(getItemCurrentValueString(capsDB, u"slipsheet") == u"on" ? u"transparency_inputtray"
-                                                                       : u"standardpages_inputtray",
+    setOption(transparencies ? u"transparency_inputtray" : u"standardpages_inputtray",
               devmode.dmDefaultSource);
 
-    if (valueOf(u"fixdmcolor") != u"on") {
+    if (values[u"fixdmcolor"] != u"on") {
         if (devmode.dmColor == DMCOLOR_COLOR)
             setItem(u"colorbw", u"color");
         else if (devmode.dmColor == DMCOLOR_MONOCHROME)
@@ -203,18 +210,18 @@ void DriverDevmode::setPublicDevmodeToItems() {
 
     // An application that knows no duplex printing leaves 0, which is no wish for single sides.
     if (stored || (devmode.dmFields & DM_DUPLEX))
-        setDuplexItem(valueOf(u"duplex"), valueOf(u"layout"));
+        setDuplexItem(values[u"duplex"], values[u"layout"]);
 
     const WideStrings resolutions = getResolutionOptionNames(
         getCapsItemStaticInfo(capsDB, u"resolution").get(),
         static_cast<WORD>(devmode.dmPrintQuality), static_cast<WORD>(devmode.dmYResolution));
     if (!resolutions.empty()) {
-        const auto present = std::ranges::find(resolutions, valueOf(u"resolution"));
+        const auto present = std::ranges::find(resolutions, values[u"resolution"]);
         setItem(u"resolution", present == resolutions.end() ? resolutions.front() : *present);
     }
 
     setOption(
-        valueOf(u"slipsheet") == u"on" ? u"transparency_mediatype" : u"standardpages_mediatype",
+        values[u"slipsheet"] == u"on" ? u"transparency_mediatype" : u"standardpages_mediatype",
         devmode.dmMediaType);
 }
 
@@ -243,10 +250,10 @@ void DriverDevmode::setDuplexItem(std::u16string_view present, std::u16string_vi
                                     devmode.dmOrientation == DMORIENT_PORTRAIT));
 }
 
-// Deferred, as many follow one another. An equal value would only have the rules evaluated again.
+// Deferred, as many follow one another.
 void DriverDevmode::setItem(const WCHAR* item, std::u16string_view value) {
     CapsDBIF* const capsDB = settings_->getCapsDB();
-    if (capsDB && getItemCurrentValueString(capsDB, item) != value)
+    if (capsDB)
         capsDB->SetItemCurrentValue(item, std::u16string(value).c_str(), 1);
 }
 
