@@ -74,10 +74,7 @@ class PropertySheetTest : public PrinterInterfaceTest {
 protected:
     PropertySheetTest() {
         standIn = &gui_;
-        platform::setModuleExports(guiPath_,
-                                   {{"CreateProperty", reinterpret_cast<FARPROC>(createProperty)},
-                                    {"DestroyProperty", reinterpret_cast<FARPROC>(destroyProperty)},
-                                    {"AutoConfig", reinterpret_cast<FARPROC>(autoConfig)}});
+        platform::setModuleExports(guiPath_, guiExports());
         info_.hComPropSheet = reinterpret_cast<HANDLE>(5);
         info_.pfnComPropSheet = sheetFunction;
         info_.lParamInit = reinterpret_cast<LPARAM>(&document_);
@@ -88,6 +85,27 @@ protected:
     ~PropertySheetTest() override {
         EXPECT_EQ(gui_.sessions, 0);
         platform::setModuleExports(guiPath_, {});
+    }
+
+    static platform::ModuleExports guiExports() {
+        return {{"CreateProperty", reinterpret_cast<FARPROC>(createProperty)},
+                {"DestroyProperty", reinterpret_cast<FARPROC>(destroyProperty)},
+                {"AutoConfig", reinterpret_cast<FARPROC>(autoConfig)}};
+    }
+    // The same driver, installed without lumbexug. Answers its folder.
+    std::filesystem::path installWithoutGui() {
+        namespace fs = std::filesystem;
+        const fs::path folder = rootFolder() + "/c/driver";
+        fs::create_directories(folder);
+        for (const auto& file :
+             fs::directory_iterator(fs::read_symlink("/proc/self/exe").parent_path()))
+            if (file.path().filename().string().starts_with("lumbex") &&
+                file.path().filename() != "lumbexug.dll")
+                fs::create_symlink(file.path(), folder / file.path().filename());
+        FreeLibrary(module_);
+        module_ = LoadLibraryW(u"C:\\driver\\lumbexui.dll");
+        EXPECT_TRUE(module_);
+        return folder;
     }
 
     LONG documentSheet(WORD reason) {
@@ -196,6 +214,24 @@ TEST_F(PropertySheetTest, ForAnotherModelTheAppliedSettingsBecomeThePrintersDefa
     EXPECT_TRUE(isSound(devmode));
 }
 
+TEST_F(PropertySheetTest, TheNextApplyMakesUpForOneThatFailed) {
+    const auto archive = installWithoutGui() / "lumbexui.cfz";
+    const std::u16string guiPath = u"C:\\driver\\lumbexug.dll";
+    platform::setModuleExports(guiPath, guiExports());
+    ASSERT_EQ(deviceSheet(PROPSHEETUI_REASON_INIT), 1);
+    setItem(u"copies", u"4");
+    setModel(printerName_, u"MORVA P 3100");
+    rename(archive, archive.string() + ".away");
+    apply();
+    EXPECT_EQ(gui_.sheetCalls.back(), reported(CPSUI_CANCEL));
+    rename(archive.string() + ".away", archive);
+    apply();
+    EXPECT_EQ(gui_.sheetCalls.back(), reported(CPSUI_OK));
+    EXPECT_EQ(deviceSheet(PROPSHEETUI_REASON_DESTROY), 1);
+    EXPECT_EQ(defaultDevmode(printer_).dmPublic.dmCopies, 4);
+    platform::setModuleExports(guiPath, {});
+}
+
 TEST_F(PropertySheetTest, ASheetWithoutPagesFails) {
     gui_.pages.clear();
     EXPECT_EQ(documentSheet(PROPSHEETUI_REASON_INIT), -1);
@@ -234,19 +270,7 @@ TEST_F(PropertySheetTest, TheHostCanBeTold) {
 }
 
 TEST_F(PropertySheetTest, WithoutPagesOfItsOwnTheDriverShowsAnOptionTree) {
-    // The same driver, installed without lumbexug.
-    namespace fs = std::filesystem;
-    const fs::path folder = rootFolder() + "/c/driver";
-    fs::create_directories(folder);
-    for (const auto& file :
-         fs::directory_iterator(fs::read_symlink("/proc/self/exe").parent_path()))
-        if (file.path().filename().string().starts_with("lumbex") &&
-            file.path().filename() != "lumbexug.dll")
-            fs::create_symlink(file.path(), folder / file.path().filename());
-    FreeLibrary(module_);
-    module_ = LoadLibraryW(u"C:\\driver\\lumbexui.dll");
-    ASSERT_TRUE(module_);
-
+    installWithoutGui();
     ASSERT_EQ(documentSheet(PROPSHEETUI_REASON_INIT), 1);
     ASSERT_EQ(gui_.sheetCalls.size(), 1u);
     EXPECT_EQ(gui_.sheetCalls[0].function, CPSFUNC_ADD_PCOMPROPSHEETUIW);

@@ -172,6 +172,12 @@ TEST_F(EncryptTest, TheModuleIsFoundOnceItIsThere) {
         JobCodeStandIn tooOld(modulePath_, 0x100);
         EXPECT_FALSE(encrypt_->bind());
     }
+    writeIni("JobCode_DllName=codes\r\n");
+    encrypt_ = Encrypt::create(GetModuleHandleW(nullptr));
+    {
+        JobCodeStandIn derivedName(modulePath_, newestInterface);
+        EXPECT_TRUE(encrypt_->bind());
+    }
     encrypt_ = Encrypt::create(GetModuleHandleW(nullptr));
     writeIni("JobCode_DllName=codes.dll\r\n");
     JobCodeStandIn module(u"C:\\codes.dll", newestInterface);

@@ -71,8 +71,9 @@ TEST(PrintSchemaDump, ShowsTheDocumentWithoutTheUsersTexts) {
          "<p:A xmlns:p=\"u\" p:x=\"1\"><B  /></p:A>\n"},
         {"<I name='ns0000:CustomText'><V t='s'>abc\xC3\xA9</V></I>",
          "<I name=\"ns0000:CustomText\"><V t=\"s\">*****</V></I>\n"},
-        {"<I name='other:CustomText'><V>abc</V></I>",
-         "<I name=\"other:CustomText\"><V >abc</V></I>\n"},
+        {"<I name='ns0001:LoginPassword'><V>abc</V></I>",
+         "<I name=\"ns0001:LoginPassword\"><V >***</V></I>\n"},
+        {"<I name='ns0000:Copies'><V>abc</V></I>", "<I name=\"ns0000:Copies\"><V >abc</V></I>\n"},
         // Neither blanks between the elements nor another attribute in front let a password out.
         {"<I id='1' name='ns0000:LoginPassword'>\n <V>\n  <![CDATA[abc]]></V>\n</I>",
          "<I id=\"1\">\n <V >\n  ***</V>\n</I>\n"},

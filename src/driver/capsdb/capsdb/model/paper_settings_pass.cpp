@@ -11,7 +11,10 @@ namespace {
 
 // Models that don't report their second tray as an option: it is one of the three trays that a
 // device with it has.
-constexpr std::u16string_view modelsWithSilentTray2[] = {u"MORVA P 3100"};
+bool hasSilentTray2(const std::u16string& modelName) {
+    const WideStrings models = splitString(LUMBEX_MODELS_WITH_SILENT_TRAY2, u",");
+    return std::ranges::find(models, modelName) != models.end();
+}
 
 void setValue(const ItemTable& table, std::u16string_view itemName, const std::u16string& value) {
     if (CapsItem* item = table.find(itemName))
@@ -31,8 +34,7 @@ void applyPaperSettingsList(const ItemTable& table, DeviceInformation& device) {
             rows.push_back({tray.trayKeyword, tray.paperSize});
     }
     // Before the list, which leaves out trays that aren't installed.
-    if (std::ranges::find(modelsWithSilentTray2, device.modelName()) !=
-        std::end(modelsWithSilentTray2))
+    if (hasSilentTray2(device.modelName()))
         setValue(table, u"acc_tray2", rows.size() == 3 ? u"on" : u"off");
     setValue(table, u"papersettings_list", writeStringList(rows));
 }

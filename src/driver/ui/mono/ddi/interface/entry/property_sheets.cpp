@@ -119,11 +119,13 @@ void PropertySheets::invoke(bool applied) try {
         return;
     }
     const PrinterEnvironment environment = call_->environment();
-    const bool modelChanged = kind_ == Kind::Device && !isUpgradeBidiWorked(environment) &&
-                              storeModelNameIfChanged(environment, settings_.get());
     const bool written = save();
+    // Noted only now: an apply that failed leaves the new model's default to the next one.
+    const bool modelChanged = written && kind_ == Kind::Device &&
+                              !isUpgradeBidiWorked(environment) &&
+                              storeModelNameIfChanged(environment, settings_.get());
     refreshAfterApply();
-    if (modelChanged && written)
+    if (modelChanged)
         writePrinterDefault();
     if (sheetFunction_ && sheet_)
         sheetFunction_(sheet_, CPSFUNC_SET_RESULT, 0, saved_ ? CPSUI_OK : CPSUI_CANCEL);

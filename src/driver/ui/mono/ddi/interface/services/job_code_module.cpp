@@ -4,12 +4,14 @@
 
 #include "foundation/storage/ini_configuration.h"
 #include "foundation/text/base64.h"
+#include "foundation/text/strings.h"
 #include "foundation/text/text_conversion.h"
 
 std::u16string findJobCodeModule(HMODULE module) {
     const std::u16string name = readIniString(module, u"JobCode_DllName", u"common_scope");
-    return name.empty() ? makeSiblingModulePath(module, 7, u"cjc", u"dll")
-                        : getModuleFolder(module) + name;
+    const bool isModule = toLowerString(name).find(u".dll") != name.npos;
+    return !isModule ? makeSiblingModulePath(module, 7, u"cjc", u"dll")
+                     : getModuleFolder(module) + name;
 }
 
 std::optional<JobCodeKey> readStorageKey(HMODULE module) {

@@ -73,33 +73,30 @@ constexpr std::u16string_view textValuedFeatureNames[] = {
 };
 
 constexpr std::string_view textValuedPrintSchemaParameters[] = {
-    "PRN_ns0000:CopyPreventionTextString",
-    "PRN_ns0000:CopyGuardTextString",
-    "HF_ns0000:CustomText",
-    "ns0000:CopyPreventionTextString",
-    "ns0000:CopyGuardTextString",
-    "ns0000:JobZanPrintJob",
-    "ns0000:ZanUserIDType",
-    "ns0000:ZanUserID",
-    "ns0000:ZanPassword",
-    "ns0000:ZanJobID",
-    "ns0000:ZanUserName",
-    "ns0000:ZanVXPLOverlayData",
-    "ns0000:ZanVXPLOverlayName",
-    "ns0000:ZanVXPLOverlayNumber",
-    "ns0000:ZanFolderNumber",
-    "ns0000:ZanFolderPassword",
-    "ns0000:ImageOverlayDirection",
-    "ns0000:LoginUserName",
-    "ns0000:LoginPassword",
-    "ns0000:UserAuthenticationLoginUserNameType",
-    "ns0000:ZanUserCode",
-    "ns0000:ScheduledPrint",
-    "ns0000:WatermarkItem",
-    "ns0000:CustomText",
-    "ns0000:ImageWatermarkItem",
-    "ns0000:OverlayWatermarkItem",
-    "ns0000:ProfileName",
+    "CopyPreventionTextString",
+    "CopyGuardTextString",
+    "CustomText",
+    "JobZanPrintJob",
+    "ZanUserIDType",
+    "ZanUserID",
+    "ZanPassword",
+    "ZanJobID",
+    "ZanUserName",
+    "ZanVXPLOverlayData",
+    "ZanVXPLOverlayName",
+    "ZanVXPLOverlayNumber",
+    "ZanFolderNumber",
+    "ZanFolderPassword",
+    "ImageOverlayDirection",
+    "LoginUserName",
+    "LoginPassword",
+    "UserAuthenticationLoginUserNameType",
+    "ZanUserCode",
+    "ScheduledPrint",
+    "WatermarkItem",
+    "ImageWatermarkItem",
+    "OverlayWatermarkItem",
+    "ProfileName",
 };
 
 template <class Names, class Name>
@@ -114,5 +111,6 @@ bool isTextValuedFeature(std::u16string_view name) {
 }
 
 bool isTextValuedPrintSchemaParameter(std::string_view name) {
-    return contains(textValuedPrintSchemaParameters, name);
+    // The document chooses the prefix.
+    return contains(textValuedPrintSchemaParameters, name.substr(name.rfind(':') + 1));
 }
