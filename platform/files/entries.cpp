@@ -110,9 +110,12 @@ BOOL DeleteFileW(LPCWSTR name) {
 }
 
 BOOL CreateDirectoryW(LPCWSTR name, SECURITY_ATTRIBUTES* security) {
-    if (!findHostPath(name ? name : u"").folderExists)
+    const HostPath found = findHostPath(name ? name : u"");
+    if (!found.folderExists)
         return failWith(ERROR_PATH_NOT_FOUND);
-    const FolderLock lock(findHostPath(name).path);
+    if (found.exists)
+        return failWith(ERROR_ALREADY_EXISTS);
+    const FolderLock lock(found.path);
     const HostPath host = findHostPath(name);
     if (host.exists)
         return failWith(ERROR_ALREADY_EXISTS);

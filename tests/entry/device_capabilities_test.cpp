@@ -44,6 +44,16 @@ TEST_F(DeviceCapabilitiesTest, AnswersHoldUntilTheyAreRefreshed) {
     EXPECT_NE(ask(DC_PRINTRATEPPM), rate);
 }
 
+TEST_F(DeviceCapabilitiesTest, WhatHasNoAnswerIsRememberedToo) {
+    ask(DC_PAPERS);
+    EXPECT_EQ(ask(DC_PERSONALITY), noAnswer);
+    PrinterDataStore(PrinterHandle::create(printerName_.c_str(), 1, 0).get(), nullptr)
+        .setStringValue(u"PDL", u"PCLXL", u"common_scope");
+    EXPECT_EQ(ask(DC_PERSONALITY), noAnswer);
+    refresh();
+    EXPECT_EQ(ask(DC_PERSONALITY), 1u);
+}
+
 // Programs make the buffer for all lists about papers once they know how many there are.
 TEST_F(DeviceCapabilitiesTest, NothingIsWrittenBehindTheBuffer) {
     setModel(printerName_, u"MORVA P 3100");

@@ -4,20 +4,21 @@
 #include "foundation/system/basic_types.h"
 
 // `query(buffer, size, &needed)` answers whether the whole value came. Another process may store a
-// longer one between two calls.
+// longer one between two calls. An empty value counts as none.
 template <class Query>
 bool readWholeValue(Bytes& bytes, Query query) {
-    DWORD needed = 0;
-    query(nullptr, 0, &needed);
+    // Most values fit at once.
+    DWORD needed = 1024;
     bytes.clear();
     while (needed > bytes.size()) {
         bytes.assign(needed, 0);
         if (query(bytes.data(), static_cast<DWORD>(bytes.size()), &needed)) {
             if (needed < bytes.size())
                 bytes.resize(needed);
-            return true;
+            return needed != 0;
         }
     }
+    bytes.clear();
     return false;
 }
 

@@ -7,6 +7,8 @@
 
 namespace {
 
+const std::u16string filledKey = u"filled.dat";
+
 std::u16string countKey(WORD index) {
     return toWideNumber(index) + u".dat";
 }
@@ -50,6 +52,17 @@ bool DeviceCapabilityCache::store(WORD index, const CapabilityAnswer& answer) {
     std::memcpy(count.data(), &answer.result, sizeof answer.result);
     return storage_ && storage_->write(countKey(index), count) &&
            (answer.list.empty() || storage_->write(listKey(index), answer.list));
+}
+
+void DeviceCapabilityCache::markFilled() {
+    if (storage_)
+        storage_->write(filledKey, {1});
+}
+
+bool DeviceCapabilityCache::hasNoAnswer(WORD index) {
+    Bytes stored;
+    return storage_ && !storage_->read(countKey(index), stored) &&
+           storage_->read(filledKey, stored);
 }
 
 bool DeviceCapabilityCache::clear() {

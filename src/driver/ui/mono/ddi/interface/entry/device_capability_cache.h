@@ -15,6 +15,9 @@ public:
 
     std::optional<CapabilityAnswer> query(WORD index);
     bool store(WORD index, const CapabilityAnswer& answer);
+    // Once every answer is stored, what is missing has none.
+    void markFilled();
+    bool hasNoAnswer(WORD index);
     bool clear();
 
 private:

@@ -20,6 +20,8 @@ public:
     // count: some private indices then act. Throws when the model's data hold no numbers where
     // they should.
     Answer query(WORD index, bool withOutput);
+    // Without its settings the printer has fewer answers than it will have.
+    bool hasSettings() { return capsDB() != nullptr; }
 
 private:
     // All are made when they are first needed, and null as long as they can't be made.

@@ -34,16 +34,20 @@ WORD countedList(WORD index) {
 
 // Works out everything that may be asked next: nearly all the time goes into opening the settings.
 void fillCache(DeviceCapabilityCache& cache, DeviceCapabilityHandler& handler, WORD known) {
+    bool complete = handler.hasSettings();
     for (WORD index = firstKept; index <= lastKept; ++index) {
         if (index == known)
             continue;
         try {
             if (const auto answer = handler.query(index, true))
-                cache.store(index, *answer);
+                complete &= cache.store(index, *answer);
         } catch (const std::exception&) {
             // It fails again for whoever asks for it.
+            complete = false;
         }
     }
+    if (complete)
+        cache.markFilled();
 }
 
 }  // namespace
@@ -56,7 +60,8 @@ std::optional<CapabilityAnswer> DeviceCapabilityProxy::findAnswer(WORD index, bo
     DeviceCapabilityCache cache(call_.environment(), deviceName_);
     // Who gives a buffer for a mere number wants it for the DEVMODE at hand.
     if (!withOutput || capabilityElementSize(index) != 0) {
-        if (auto answer = cache.query(index))
+        auto answer = cache.query(index);
+        if (answer || cache.hasNoAnswer(index))
             return answer;
     }
     auto answer = handler.query(index, withOutput);
