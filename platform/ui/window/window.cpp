@@ -18,12 +18,18 @@
 namespace platform {
 namespace {
 
+// What is left at the process's end stays: the toolkit may be gone before it.
+template <class Type>
+Type& keep() {
+    return *new Type;
+}
+
 // Written by the thread that has the windows; others read it under the lock.
 std::mutex lock;
-std::unordered_map<HWND, std::unique_ptr<Window>> windows;
+auto& windows = keep<std::unordered_map<HWND, std::unique_ptr<Window>>>();
 std::vector<Window*> top;
 // Destroyed, but their widgets may still be at work.
-std::vector<std::unique_ptr<Window>> dead;
+auto& dead = keep<std::vector<std::unique_ptr<Window>>>();
 // A handle comes again only after thousands of millions of others.
 ULONG_PTR lastHandle = 0x10000;
 
