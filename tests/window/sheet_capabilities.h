@@ -13,6 +13,7 @@ class SheetCapabilities : public FakeCapsDB {
 public:
     std::set<std::u16string> sealedItems;
     WideStrings featureNames;
+    WideStrings optionNames;
 
     CDB_Item_S* GetItem(const WCHAR* itemName) override {
         static char16_t kind[] = u"string";
@@ -40,18 +41,18 @@ public:
         for (const std::string& name : document.getMemberNames())
             values[utf8ToWide(name)] = utf8ToWide(document[name].asString());
     }
-    const CDB_Name_S* GetFeatureNameList() override {
-        nameNodes_.clear();
-        for (std::u16string& name : featureNames) {
-            CDB_Name_S& node = nameNodes_.emplace_back();
-            node.name = name.data();
-            if (nameNodes_.size() > 1)
-                std::prev(nameNodes_.end(), 2)->next = &node;
-        }
-        return nameNodes_.empty() ? nullptr : &nameNodes_.front();
-    }
+    const CDB_Name_S* GetFeatureNameList() override { return list(featureNames, featureNodes_); }
+    const CDB_Name_S* GetOptionNameList() override { return list(optionNames, optionNodes_); }
 
 private:
+    static const CDB_Name_S* list(WideStrings& names, std::list<CDB_Name_S>& nodes) {
+        nodes.clear();
+        for (auto name = names.rbegin(); name != names.rend(); ++name)
+            nodes.push_front({0, nodes.empty() ? nullptr : &nodes.front(), name->data()});
+        return nodes.empty() ? nullptr : &nodes.front();
+    }
+
     std::list<std::u16string> texts_;
-    std::list<CDB_Name_S> nameNodes_;
+    std::list<CDB_Name_S> featureNodes_;
+    std::list<CDB_Name_S> optionNodes_;
 };

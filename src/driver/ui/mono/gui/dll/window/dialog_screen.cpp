@@ -189,7 +189,8 @@ bool Screen::Dialog::handleScreenMessage(HWND window, UINT message, WPARAM wPara
     } else {
         return false;
     }
-    result = 0;
+    // The system would close the dialog once more.
+    result = TRUE;
     return true;
 }
 

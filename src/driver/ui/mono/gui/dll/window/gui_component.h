@@ -154,7 +154,6 @@ protected:
     const std::shared_ptr<ControlIdPool>& idPool() const { return idPool_; }
     MetaDataIF* settings() const { return settings_; }
     bool isRightToLeft() const { return rightToLeft_; }
-    bool isTransparent() const { return transparent_; }
     // Captions keep the marks of access keys in their wordings.
     void setWordingVariant(bool variant) { wordingVariant_ = variant; }
 

@@ -1,0 +1,11 @@
+#include "session/module_instance.h"
+
+static HMODULE moduleInstance = nullptr;
+
+HMODULE getModuleInstance() {
+    return moduleInstance;
+}
+
+void setModuleInstance(HMODULE instance) {
+    moduleInstance = instance;
+}
