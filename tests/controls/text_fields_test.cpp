@@ -201,6 +201,10 @@ TEST_F(TextFieldTest, aNumberShownAnewIsAccepted) {
         add(ValueEditBoxComponent::create(u"number", place, window, coordinator, pool, &settings));
     field->setRange(0, 100, 0);
     show();
+    field->disable();
+    field->setNumber(11);
+    EXPECT_EQ(field->validate(), EntryVerdict::Acceptable);
+    field->enable();
     field->setNumber(12);
     EXPECT_EQ(field->validate(), EntryVerdict::Acceptable);
     EXPECT_EQ(field->getNumber(), 12);

@@ -23,6 +23,8 @@ LONG ValueEditBoxComponent::getNumber() const {
 
 void ValueEditBoxComponent::setNumber(LONG number) {
     setText(formatDouble(clamp(number), decimals_));
+    // While it is disabled, the field doesn't hear of its own change.
+    committed_ = true;
 }
 
 LONG ValueEditBoxComponent::clamp(LONG number) const {
@@ -65,7 +67,6 @@ void ValueEditBoxComponent::commit(LONG number) {
         rewriting_ = true;
         setNumber(number);
     }
-    committed_ = true;
     if (!silent_)
         updateCoordinator();
 }
