@@ -11,6 +11,7 @@
 #include <string>
 
 #include "coordinator/coordinator.h"
+#include "coordinator/fake_device.h"
 #include "devmode/wording/lang_db_if.h"
 #include "entry/fake_meta_data.h"
 #include "support/platform_test.h"
@@ -18,82 +19,78 @@
 
 class FakeWordings : public LangDBIF {
 public:
-  // By the key, or "element/option".
-  std::map<std::u16string, std::u16string> texts;
+    // By the key, or "element/option".
+    std::map<std::u16string, std::u16string> texts;
 
-  const WCHAR *getWording(const WCHAR *key, DWORD) override {
-    return find(key);
-  }
-  const WCHAR *getElementWording(const WCHAR *feature, const WCHAR *option,
-                                 DWORD) override {
-    const WCHAR *text = find(std::u16string(feature) + u"/" + option);
-    return *text ? text : find(option);
-  }
-  const WCHAR *getLanguage() override { return u""; }
-  const WCHAR *getDefaultLanguage() override { return u""; }
-  void refreshForModel() override {}
-  bool installExtensionWording(const WCHAR *) override { return false; }
-  bool updateExtensionModelWording(const WCHAR *) override { return false; }
-  bool installEwzArchive(const WCHAR *) override { return false; }
-  bool removeEwzArchive() override { return false; }
-  const WCHAR *getLanguageList() override { return u""; }
+    const WCHAR* getWording(const WCHAR* key, DWORD) override { return find(key); }
+    const WCHAR* getElementWording(const WCHAR* feature, const WCHAR* option, DWORD) override {
+        const WCHAR* text = find(std::u16string(feature) + u"/" + option);
+        return *text ? text : find(option);
+    }
+    const WCHAR* getLanguage() override { return u""; }
+    const WCHAR* getDefaultLanguage() override { return u""; }
+    void refreshForModel() override {}
+    bool installExtensionWording(const WCHAR*) override { return false; }
+    bool updateExtensionModelWording(const WCHAR*) override { return false; }
+    bool installEwzArchive(const WCHAR*) override { return false; }
+    bool removeEwzArchive() override { return false; }
+    const WCHAR* getLanguageList() override { return u""; }
 
 private:
-  const WCHAR *find(const std::u16string &key) const {
-    const auto text = texts.find(key);
-    return text == texts.end() ? u"" : text->second.c_str();
-  }
+    const WCHAR* find(const std::u16string& key) const {
+        const auto text = texts.find(key);
+        return text == texts.end() ? u"" : text->second.c_str();
+    }
 };
 
 // Does what a test says at each update, and counts them.
 class TestCoordinator : public Coordinator {
 public:
-  TestCoordinator() : Coordinator(u"test", nullptr, nullptr, nullptr) {}
-  std::u16string getClassName() const override { return u"TestCoordinator"; }
+    TestCoordinator() : Coordinator(u"test", nullptr, nullptr, nullptr) {}
+    std::u16string getClassName() const override { return u"TestCoordinator"; }
 
-  int takeUpdates() { return std::exchange(updates_, 0); }
-  std::function<void()> whenUpdated;
+    int takeUpdates() { return std::exchange(updates_, 0); }
+    std::function<void()> whenUpdated;
 
 protected:
-  void onInitialize() override {}
-  void onRefresh() override {}
-  void onUpdate() override {
-    ++updates_;
-    if (whenUpdated)
-      whenUpdated();
-  }
+    void onInitialize() override {}
+    void onRefresh() override {}
+    void onUpdate() override {
+        ++updates_;
+        if (whenUpdated)
+            whenUpdated();
+    }
 
 private:
-  int updates_ = 0;
+    int updates_ = 0;
 };
 
 class ControlTest : public PlatformTest {
 public:
-  ControlTest();
-  ~ControlTest() override;
+    ControlTest();
+    ~ControlTest() override;
 
-  // Puts the control on the screen.
-  template <class Component>
-  std::shared_ptr<Component> add(std::shared_ptr<Component> component) {
-    root->addChild(component);
-    component->refreshText();
-    return component;
-  }
-  // With the keyboard in it.
-  void show();
+    // Puts the control on the screen.
+    template <class Component>
+    std::shared_ptr<Component> add(std::shared_ptr<Component> component) {
+        root->addChild(component);
+        component->refreshText();
+        return component;
+    }
+    // With the keyboard in it.
+    void show();
 
-  static constexpr LONG width = 500;
-  static constexpr LONG height = 400;
+    static constexpr LONG width = 500;
+    static constexpr LONG height = 400;
 
-  HWND window = nullptr;
-  std::shared_ptr<ControlIdPool> pool = std::make_shared<ControlIdPool>();
-  FakeWordings wordings;
-  FakeMetaData settings{nullptr, &wordings};
-  std::shared_ptr<GuiContainer> root;
-  std::shared_ptr<TestCoordinator> coordinator =
-      std::make_shared<TestCoordinator>();
+    HWND window = nullptr;
+    std::shared_ptr<ControlIdPool> pool = std::make_shared<ControlIdPool>();
+    FakeWordings wordings;
+    FakeDevice device;
+    FakeMetaData settings{&device, &wordings};
+    std::shared_ptr<GuiContainer> root;
+    std::shared_ptr<TestCoordinator> coordinator = std::make_shared<TestCoordinator>();
 
 private:
-  static INT_PTR CALLBACK procedure(HWND window, UINT message, WPARAM wParam,
-                                    LPARAM lParam);
+    static INT_PTR CALLBACK procedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 };

@@ -1,7 +1,10 @@
 #include "control_fixture.h"
+#include "coordinator/pick_one_coordinator.h"
+#include "window/application.h"
 #include "window/controls/buttons/radio_button_container.h"
 #include "window/controls/values/list_value_accessors.h"
 #include "window/controls/values/menu_value_accessors.h"
+#include "window/listener_set.h"
 
 using namespace platform;
 
@@ -18,7 +21,7 @@ struct Control {
 // can't be had.
 struct ValueControl {
     const char* name;
-    std::function<Control(ControlTest&)> make;
+    std::function<Control(ControlTest&, const std::shared_ptr<Coordinator>&)> make;
     // From the first value to the last.
     std::function<void(ControlTest&, HWND)> byMouse;
     std::vector<int> keys;
@@ -45,25 +48,24 @@ Control makeList(ControlTest& test, std::shared_ptr<Component> component) {
 
 const ValueControl valueControls[] = {
     {"ComboBox",
-     [](ControlTest& test) {
-         return makeList(test,
-                         ComboBoxComponent::create(u"size", place, test.window, test.coordinator,
-                                                   test.pool, &test.settings, nullptr, false));
+     [](ControlTest& test, const std::shared_ptr<Coordinator>& coordinator) {
+         return makeList(
+             test, ComboBoxComponent::create(u"size", place, test.window, coordinator, test.pool,
+                                             &test.settings, nullptr, false));
      },
      chooseLetter,
      {VK_DOWN}},
     {"ListBox",
-     [](ControlTest& test) {
-         return makeList(test,
-                         ListBoxComponent::create(u"size", place, test.window, test.coordinator,
-                                                  test.pool, &test.settings));
+     [](ControlTest& test, const std::shared_ptr<Coordinator>& coordinator) {
+         return makeList(test, ListBoxComponent::create(u"size", place, test.window, coordinator,
+                                                        test.pool, &test.settings));
      },
      chooseLetter,
      {VK_DOWN}},
     {"CheckBox",
-     [](ControlTest& test) {
+     [](ControlTest& test, const std::shared_ptr<Coordinator>& coordinator) {
          const auto component = test.add(TwoStateButtonComponent::create(
-             u"letter", place, test.window, test.coordinator, test.pool, &test.settings));
+             u"letter", place, test.window, coordinator, test.pool, &test.settings));
          return Control{component,
                         std::make_shared<TwoStateButtonValueAccessor>(component, u"", u"")};
      },
@@ -72,9 +74,9 @@ const ValueControl valueControls[] = {
      u"off",
      u"on"},
     {"RadioButtons",
-     [](ControlTest& test) {
+     [](ControlTest& test, const std::shared_ptr<Coordinator>& coordinator) {
          const auto component = RadioButtonContainer::create(
-             u"size", place, test.window, test.coordinator, test.pool, &test.settings);
+             u"size", place, test.window, coordinator, test.pool, &test.settings);
          LONG top = 10;
          for (const WCHAR* value : {u"a4", u"a5", u"letter"})
              component->addButton(value, 10, top += 30, 100, 20);
@@ -85,27 +87,26 @@ const ValueControl valueControls[] = {
      // The keyboard is still with the last one.
      {VK_DOWN, VK_DOWN}},
     {"Tabs",
-     [](ControlTest& test) {
+     [](ControlTest& test, const std::shared_ptr<Coordinator>& coordinator) {
          const auto component = test.add(TabComponent::create(
-             u"size", place, test.window, test.coordinator, test.pool, &test.settings));
+             u"size", place, test.window, coordinator, test.pool, &test.settings));
          return Control{component, std::make_shared<TabValueAccessor>(component)};
      },
      chooseLetter,
      {VK_RIGHT}},
     {"Tree",
-     [](ControlTest& test) {
-         const auto component =
-             test.add(TreeViewComponent::create(u"size", place, test.window, test.coordinator,
-                                                test.pool, &test.settings, false, nullptr));
+     [](ControlTest& test, const std::shared_ptr<Coordinator>& coordinator) {
+         const auto component = test.add(TreeViewComponent::create(
+             u"size", place, test.window, coordinator, test.pool, &test.settings, false, nullptr));
          return Control{component, std::make_shared<MenuTreeValueAccessor>(component)};
      },
      chooseLetter,
      {VK_DOWN}},
     {"ListView",
-     [](ControlTest& test) {
-         const auto component = test.add(
-             ListViewComponent::create(u"size", place, test.window, test.coordinator, test.pool,
-                                       &test.settings, nullptr, reportView, false, {}));
+     [](ControlTest& test, const std::shared_ptr<Coordinator>& coordinator) {
+         const auto component =
+             test.add(ListViewComponent::create(u"size", place, test.window, coordinator, test.pool,
+                                                &test.settings, nullptr, reportView, false, {}));
          return Control{component, std::make_shared<MenuListValueAccessor>(component)};
      },
      chooseLetter,
@@ -134,15 +135,21 @@ protected:
     Control control;
 };
 
+// The controls of settings; the others show sub-screens.
+class FeatureControlTest : public ValueControlTest {};
+
 }  // namespace
 
+INSTANTIATE_TEST_SUITE_P(Controls, FeatureControlTest,
+                         ::testing::ValuesIn(valueControls, valueControls + 4),
+                         [](const auto& info) { return info.param.name; });
 INSTANTIATE_TEST_SUITE_P(Controls, ValueControlTest, ::testing::ValuesIn(valueControls),
                          [](const auto& info) { return info.param.name; });
 
 TEST_P(ValueControlTest, showsItsValueAndHandsOverWhatIsChosen) {
     const ValueControl& kind = GetParam();
     wordings.texts = {{u"size/a4", u"A4"}, {u"size/a5", u"A5"}, {u"letter", u"Letter"}};
-    control = kind.make(*this);
+    control = kind.make(*this, coordinator);
     fill();
     show();
     const auto read = [&] { return control.accessor->getValue(); };
@@ -175,4 +182,44 @@ TEST_P(ValueControlTest, showsItsValueAndHandsOverWhatIsChosen) {
     control.component->enable();
     kind.byMouse(*this, control.component->getWindow());
     EXPECT_EQ(read(), kind.last);
+}
+
+TEST_P(FeatureControlTest, followsItsItemAndChangesIt) {
+    const ValueControl& kind = GetParam();
+    wordings.texts = {{u"size/a4", u"A4"}, {u"size/a5", u"A5"}, {u"letter", u"Letter"}};
+    device.addPickOne(u"size", {kind.first, u"a5", kind.last});
+    FakeDevice::Item& item = device.items[u"size"];
+    item.options[1].constrained = true;
+    const auto sheet = std::make_shared<ListenerSet>();
+    const auto screen = Application::create(&settings, nullptr, nullptr, sheet);
+    const auto otherScreen = Application::create(&settings, nullptr, nullptr, sheet);
+
+    const auto feature = PickOneCoordinator::create(u"size", screen, window);
+    control = kind.make(*this, feature);
+    feature->attachValueAccessor(control.accessor);
+    feature->attachWholeGui(control.component);
+    screen->initialize();
+    show();
+    EXPECT_EQ(control.accessor->getValue(), kind.first);
+    kind.byMouse(*this, control.component->getWindow());
+    EXPECT_EQ(item.value, kind.last);
+
+    otherScreen->setValue(u"size", kind.first, true);
+    EXPECT_EQ(control.accessor->getValue(), kind.first);
+
+    for (bool FakeDevice::Item::*state :
+         {&FakeDevice::Item::constrained, &FakeDevice::Item::locked, &FakeDevice::Item::hidden}) {
+        item.*state = true;
+        otherScreen->invalidate();
+        screen->update(false, false);
+        EXPECT_FALSE(control.component->isEnabled());
+        EXPECT_EQ(control.component->getBounds().right == 0, item.hidden);
+        kind.byMouse(*this, control.component->getWindow());
+        EXPECT_EQ(item.value, kind.first);
+        item.*state = false;
+    }
+    otherScreen->invalidate();
+    screen->update(false, false);
+    kind.byMouse(*this, control.component->getWindow());
+    EXPECT_EQ(item.value, kind.last);
 }
