@@ -16,6 +16,20 @@ Json::Value parse(const WCHAR* text) {
 
 }  // namespace
 
+const CDB_Name_S* FakeDevice::GetFeatureNameList() {
+    featureNames_.clear();
+    for (const auto& [name, item] : items)
+        featureNames_.push_back(name);
+    return list(featureNames_, listedFeatures_);
+}
+
+const CDB_Name_S* FakeDevice::list(WideStrings& names, std::list<CDB_Name_S>& nodes) {
+    nodes.clear();
+    for (auto name = names.rbegin(); name != names.rend(); ++name)
+        nodes.push_front({cdbTag("NAME"), nodes.empty() ? nullptr : &nodes.front(), name->data()});
+    return nodes.empty() ? nullptr : &nodes.front();
+}
+
 CDB_Item_S* FakeDevice::GetItem(const WCHAR* itemName) {
     const auto found = items.find(itemName);
     if (found == items.end())

@@ -34,6 +34,8 @@ public:
     };
 
     std::map<std::u16string, Item> items;
+    // Of these, the ones that can be installed.
+    WideStrings optionNames;
     std::u16string model = u"Model";
     // Runs after each change, as rules do.
     std::function<void()> rules = [] {};
@@ -66,16 +68,8 @@ public:
 
     void setValueQuery(const CDB_ValueQuery_S*) override {}
     CDB_Name_S* GetExtendDLLFileNameList() override { return nullptr; }
-    const CDB_Name_S* GetFeatureNameList() override {
-        names_.clear();
-        CDB_Name_S* first = nullptr;
-        for (auto item = items.rbegin(); item != items.rend(); ++item) {
-            names_.push_back({cdbTag("NAME"), first, const_cast<WCHAR*>(item->first.c_str())});
-            first = &names_.back();
-        }
-        return first;
-    }
-    const CDB_Name_S* GetOptionNameList() override { return nullptr; }
+    const CDB_Name_S* GetFeatureNameList() override;
+    const CDB_Name_S* GetOptionNameList() override { return list(optionNames, listedOptions_); }
     const CDB_Name_S* GetAttributeNameList() override { return nullptr; }
     WCHAR* GetItemCurrentValue(const WCHAR* itemName) override {
         const auto item = items.find(itemName);
@@ -127,5 +121,9 @@ private:
         return copy;
     }
 
-    std::list<CDB_Name_S> names_;
+    static const CDB_Name_S* list(WideStrings& names, std::list<CDB_Name_S>& nodes);
+
+    WideStrings featureNames_;
+    std::list<CDB_Name_S> listedFeatures_;
+    std::list<CDB_Name_S> listedOptions_;
 };

@@ -3,8 +3,9 @@
 #include <gmock/gmock.h>
 
 #include "coordinator/coordinator.h"
+#include "coordinator/fake_device.h"
+#include "entry/fake_meta_data.h"
 #include "window/listener_set.h"
-#include "window/sheet_capabilities.h"
 
 namespace {
 
@@ -36,7 +37,7 @@ protected:
 
 class ApplicationTest : public testing::Test {
 protected:
-    ~ApplicationTest() override { EXPECT_EQ(capabilities.lent, 0); }
+    ~ApplicationTest() override { EXPECT_EQ(device.lent, 0); }
 
     std::shared_ptr<Application> makeScreen() {
         return Application::create(&settings, nullptr, nullptr, sheet);
@@ -48,13 +49,13 @@ protected:
         return watcher;
     }
 
-    SheetCapabilities capabilities;
-    FakeMetaData settings{&capabilities};
+    FakeDevice device;
+    FakeMetaData settings{&device};
     std::shared_ptr<ListenerSet> sheet = std::make_shared<ListenerSet>();
 };
 
 TEST_F(ApplicationTest, TellsOtherScreensOfSharedChangesAndLetsThemReadAll) {
-    capabilities.values[u"copies"] = u"1";
+    device.addText(u"copies", u"1");
     const auto first = makeScreen();
     const auto second = makeScreen();
     const auto watcher = watch(second);
@@ -66,14 +67,15 @@ TEST_F(ApplicationTest, TellsOtherScreensOfSharedChangesAndLetsThemReadAll) {
     EXPECT_TRUE(first->setValue(u"copies", u"3", true));
     EXPECT_THAT(watcher->shown, ElementsAre(u"3"));
 
-    capabilities.sealedItems.insert(u"copies");
+    device.items[u"copies"].constrained = true;
     EXPECT_FALSE(first->setValue(u"copies", u"4", true));
     EXPECT_EQ(watcher->shown.size(), 1u);
     EXPECT_TRUE(first->getValue(u"unknown").isNull());
 }
 
 TEST_F(ApplicationTest, BringsBackWhatWasThereBeforeTheFirstChange) {
-    capabilities.values = {{u"copies", u"1"}, {u"name", u"a \"b\""}};
+    device.addText(u"copies", u"1");
+    device.addText(u"name", u"a \"b\"");
     const auto screen = makeScreen();
     screen->notifyChanged(u"copies", false);
     screen->notifyChanged(u"name", true);
@@ -82,13 +84,13 @@ TEST_F(ApplicationTest, BringsBackWhatWasThereBeforeTheFirstChange) {
     screen->setValue(u"name", u"c", true);
 
     screen->revert();
-    EXPECT_EQ(capabilities.values[u"copies"], u"1");
-    EXPECT_EQ(capabilities.values[u"name"], u"a \"b\"");
+    EXPECT_EQ(device.items[u"copies"].value, u"1");
+    EXPECT_EQ(device.items[u"name"].value, u"a \"b\"");
     EXPECT_EQ(screen->getValue(u"name").text(), u"a \"b\"");
 }
 
 TEST_F(ApplicationTest, StaysSoundWhenScreensEndDuringARefresh) {
-    capabilities.values[u"copies"] = u"1";
+    device.addText(u"copies", u"1");
     const auto first = makeScreen();
     auto second = makeScreen();
     auto third = makeScreen();
@@ -111,7 +113,8 @@ TEST_F(ApplicationTest, StaysSoundWhenScreensEndDuringARefresh) {
 
 // A control's own notification may change a value while the control is being filled.
 TEST_F(ApplicationTest, KeepsAnItemWhileItIsShown) {
-    capabilities.values = {{u"copies", u"1"}, {u"other", u"1"}};
+    device.addText(u"copies", u"1");
+    device.addText(u"other", u"1");
     const auto screen = makeScreen();
     bool isNested = false;
     const auto watcher = watch(screen, [&] {
@@ -123,15 +126,15 @@ TEST_F(ApplicationTest, KeepsAnItemWhileItIsShown) {
 }
 
 TEST_F(ApplicationTest, TellsObserversOfAnotherModelWhoeverNoticedItFirst) {
-    capabilities.featureNames = {u"copies"};
+    device.addText(u"copies", u"1");
     const auto screen = makeScreen();
     const auto watcher = watch(screen);
     screen->checkModelChange();
     EXPECT_THAT(screen->getFeatureNames(), ElementsAre(u"copies"));
     EXPECT_EQ(watcher->modelChanges, 0);
 
-    capabilities.model = u"Other";
-    capabilities.featureNames = {u"copies", u"duplex"};
+    device.model = u"Other";
+    device.addText(u"duplex", u"off");
     EXPECT_THAT(screen->getFeatureNames(), ElementsAre(u"copies", u"duplex"));
     screen->checkModelChange();
     screen->checkModelChange();
@@ -139,7 +142,7 @@ TEST_F(ApplicationTest, TellsObserversOfAnotherModelWhoeverNoticedItFirst) {
 }
 
 TEST_F(ApplicationTest, SetsValuesButShowsNothingWhileReadOnly) {
-    capabilities.values[u"copies"] = u"1";
+    device.addText(u"copies", u"1");
     const auto screen = makeScreen();
     const auto watcher = watch(screen);
     screen->setReadOnly(true);

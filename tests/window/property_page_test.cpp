@@ -20,7 +20,8 @@ constexpr int fieldId = 1000;
 class PropertyPageTest : public ScreenTest {
 protected:
     PropertyPageTest() : resources(LoadLibraryW(u"Z:" RESOURCE_MODULE)) {
-        capabilities.values = {{u"name", u"old"}, {u"other", u"1"}};
+        device.addText(u"name", u"old");
+        device.addText(u"other", u"1");
         storage->setMainKeys(u"gui/main", u"documentproperties_defaults");
         storage->writeString(u"gui/main", u"documentproperties_defaults", u".kept", u"yes");
         for (const auto* page : {u"first", u"second", u"third"}) {

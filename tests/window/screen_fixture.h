@@ -4,13 +4,14 @@
 #include <map>
 
 #include "coordinator/coordinator.h"
+#include "coordinator/fake_device.h"
+#include "entry/fake_meta_data.h"
 #include "script/di/di_container.h"
 #include "support/platform_test.h"
 #include "support/test_package.h"
 #include "window/controls/values/value_accessor.h"
 #include "window/listener_set.h"
 #include "window/screen.h"
-#include "window/sheet_capabilities.h"
 
 // A text field for the text item of its name; "wrong" is no acceptable entry.
 class Field;
@@ -41,10 +42,10 @@ protected:
     void describe(const std::u16string& name, const std::string& modules);
     GuiEnvironment environment() const;
     // The value of the device.
-    std::u16string& value(const std::u16string& item) { return capabilities.values[item]; }
+    std::u16string& value(const std::u16string& item) { return device.items[item].value; }
 
-    SheetCapabilities capabilities;
-    FakeMetaData settings{&capabilities};
+    FakeDevice device;
+    FakeMetaData settings{&device};
     std::shared_ptr<LocalStorage> storage;
     std::shared_ptr<DIContainer> container;
     std::shared_ptr<ListenerSet> sheet = std::make_shared<ListenerSet>();

@@ -4,6 +4,7 @@
 #include <platform/control.h>
 #include <platform/person.h>
 
+#include "foundation/text/text_conversion.h"
 #include "script/native/memory.h"
 #include "window/dialog_screen.h"
 #include "window/screen_context.h"
@@ -33,8 +34,9 @@ protected:
         : ScreenTest({{"scripts/change.lua", changingScript},
                       {"scripts/broken.lua", "nothing.at.all()"},
                       {"gui/main/fixed_settings.json", R"({"private_features": ["secret"]})"}}) {
-        capabilities.values = {{u"name", u"old"}, {u"other", u""}, {u"secret", u"hidden"}};
-        capabilities.featureNames = {u"name", u"secret", u"other"};
+        device.addText(u"name", u"old");
+        device.addText(u"other", u"");
+        device.addText(u"secret", u"hidden");
         describe(u"page", R"({"name": "name", "type": "Test::Field"})");
         platform::setMessageBoxHandler([this](const platform::MessageBoxCall& box) {
             boxes.push_back(box);

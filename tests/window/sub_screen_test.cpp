@@ -14,7 +14,9 @@ using platform::findControl;
 class SubScreenTest : public ScreenTest {
 protected:
     SubScreenTest() {
-        capabilities.values = {{u"a", u"1"}, {u"b", u"1"}, {u"c", u"1"}};
+        device.addText(u"a", u"1");
+        device.addText(u"b", u"1");
+        device.addText(u"c", u"1");
         describe(u"page", R"({"name": "area", "type": "Test::Frame",
             "params": {"width": 200, "height": 130, "names": ["first", "more/second"]}})");
         describe(u"first", R"({"name": "a", "type": "Test::Field"},
@@ -92,11 +94,10 @@ TEST_F(SubScreenTest, AButtonMayReplaceItsOwnSubScreenOrCloseThePage) {
 }
 
 TEST_F(SubScreenTest, ListsTheOptionsOfEachModel) {
-    using Option = FakeCapsDB::Option;
-    const std::vector<Option> onOff{{u"on", {}}, {u"off", {}}};
-    capabilities.options = {{u"tray", onOff}, {u"duplexer", onOff}, {u"stapler", onOff}};
-    capabilities.options[u"finisher"] = {{u"none", {}}, {u"booklet", {}}};
-    capabilities.optionNames = {u"finisher", u"tray", u"a", u"duplexer", u"stapler"};
+    for (const auto* name : {u"tray", u"duplexer", u"stapler"})
+        device.addPickOne(name, {u"on", u"off"});
+    device.addPickOne(u"finisher", {u"none", u"booklet"});
+    device.optionNames = {u"finisher", u"tray", u"a", u"duplexer", u"stapler"};
     value(u"a") = u"alpha";
     container->forget(u"page");
     describe(u"page", R"({"name": "options", "type": "Test::Options",
@@ -117,8 +118,8 @@ TEST_F(SubScreenTest, ListsTheOptionsOfEachModel) {
         EXPECT_EQ(placeOf(u"finisher"), std::pair(25, 101));
         EXPECT_EQ(placeOf(u"alpha"), std::pair(0, 133));
 
-        capabilities.model = u"Other";
-        capabilities.optionNames = {u"duplexer"};
+        device.model = u"Other";
+        device.optionNames = {u"duplexer"};
         SendMessageW(window, WM_APP, 0, 0);
         EXPECT_FALSE(findControl(window, u"tray"));
         EXPECT_EQ(placeOf(u"duplexer"), std::pair(25, 32));

@@ -122,7 +122,7 @@ bool PageApplyChecker::showProblems(const WideStrings& problems) {
     const int answer = MessageBoxW(owner_, message.c_str(), getWording(u"dialog_warning").c_str(),
                                    MB_ICONWARNING | (isReplacing ? MB_YESNO : MB_OK));
     lastWarning_ = Clock::now();
-    return answer == IDYES;
+    return isReplacing && answer == IDYES;
 }
 
 std::u16string PageApplyChecker::getWording(const std::u16string& key) const {
