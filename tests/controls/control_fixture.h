@@ -7,41 +7,13 @@
 #include <windows.h>
 
 #include <functional>
-#include <map>
-#include <string>
 
 #include "coordinator/coordinator.h"
 #include "coordinator/fake_device.h"
-#include "devmode/wording/lang_db_if.h"
+#include "coordinator/fake_wordings.h"
 #include "entry/fake_meta_data.h"
 #include "support/platform_test.h"
 #include "window/gui_container.h"
-
-class FakeWordings : public LangDBIF {
-public:
-    // By the key, or "element/option".
-    std::map<std::u16string, std::u16string> texts;
-
-    const WCHAR* getWording(const WCHAR* key, DWORD) override { return find(key); }
-    const WCHAR* getElementWording(const WCHAR* feature, const WCHAR* option, DWORD) override {
-        const WCHAR* text = find(std::u16string(feature) + u"/" + option);
-        return *text ? text : find(option);
-    }
-    const WCHAR* getLanguage() override { return u""; }
-    const WCHAR* getDefaultLanguage() override { return u""; }
-    void refreshForModel() override {}
-    bool installExtensionWording(const WCHAR*) override { return false; }
-    bool updateExtensionModelWording(const WCHAR*) override { return false; }
-    bool installEwzArchive(const WCHAR*) override { return false; }
-    bool removeEwzArchive() override { return false; }
-    const WCHAR* getLanguageList() override { return u""; }
-
-private:
-    const WCHAR* find(const std::u16string& key) const {
-        const auto text = texts.find(key);
-        return text == texts.end() ? u"" : text->second.c_str();
-    }
-};
 
 // Does what a test says at each update, and counts them.
 class TestCoordinator : public Coordinator {

@@ -40,7 +40,7 @@ protected:
 };
 
 TEST_F(ListTest, rowsComeAndGoAndChange) {
-    wordings.texts = {{u"table/name", u"Name: of the person"}};
+    wordings.texts = {{u"table_name", u"Name: of the person"}};
     const auto table = addTable();
     table->refreshText();
     table->addItem(u"1", {u"Ann\r\n", u"11", u"beyond"}, u"", false);
@@ -123,7 +123,7 @@ TEST_F(ListTest, aRowsTipTellsAllItsCells) {
 TEST_F(ListTest, aTreeIsAddressedByPaths) {
     const auto tree = add(TreeViewComponent::create(u"tree", place, window, coordinator, pool,
                                                     &settings, false, nullptr));
-    wordings.texts = {{u"tree/basic_paper_size", u"Paper size"}};
+    wordings.texts = {{u"tree_basic_paper_size", u"Paper size"}};
     tree->addItem(u"", u"basic", u"Basic");
     tree->addItem(u"basic", u"paper", u"Paper");
     tree->addItemByValue(u"basic/paper", u"size");

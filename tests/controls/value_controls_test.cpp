@@ -148,7 +148,7 @@ INSTANTIATE_TEST_SUITE_P(Controls, ValueControlTest, ::testing::ValuesIn(valueCo
 
 TEST_P(ValueControlTest, showsItsValueAndHandsOverWhatIsChosen) {
     const ValueControl& kind = GetParam();
-    wordings.texts = {{u"size/a4", u"A4"}, {u"size/a5", u"A5"}, {u"letter", u"Letter"}};
+    wordings.texts = {{u"size_a4", u"A4"}, {u"size_a5", u"A5"}, {u"letter", u"Letter"}};
     control = kind.make(*this, coordinator);
     fill();
     show();
@@ -186,7 +186,7 @@ TEST_P(ValueControlTest, showsItsValueAndHandsOverWhatIsChosen) {
 
 TEST_P(FeatureControlTest, followsItsItemAndChangesIt) {
     const ValueControl& kind = GetParam();
-    wordings.texts = {{u"size/a4", u"A4"}, {u"size/a5", u"A5"}, {u"letter", u"Letter"}};
+    wordings.texts = {{u"size_a4", u"A4"}, {u"size_a5", u"A5"}, {u"letter", u"Letter"}};
     device.addPickOne(u"size", {kind.first, u"a5", kind.last});
     FakeDevice::Item& item = device.items[u"size"];
     item.options[1].constrained = true;

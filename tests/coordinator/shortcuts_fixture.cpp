@@ -2,6 +2,7 @@
 
 #include <platform/control.h>
 
+#include "coordinator/picture_files.h"
 #include "support/test_package.h"
 #include "support/test_printer.h"
 
@@ -16,7 +17,10 @@ ShortcutsTest::ShortcutsTest() {
           R"({"features":["colour","copies","duplex"],"factory_shortcuts":["f_eco"]})"},
          {"gui/main/fixed_settings.json", R"({"private_features":["badge"]})"},
          {"gui/shortcut/f_eco.json",
-          R"({"name_id":"eco","settings":{"duplex":"on","colour":"grey"}})"}});
+          R"({"name_id":"eco","settings":{"duplex":"on","colour":"grey"}})"},
+         {"gui/preview.json", R"({"itemlist":["duplex","colour"],"eracetriggerlist":["duplex"]})"},
+         {"gui/img/shortcuttype_personal_s.bmp",
+          makePicture(8, 8, RGB(1, 2, 3), RGB(255, 0, 255))}});
     device.addPickOne(u"duplex", {u"off", u"on"});
     device.addPickOne(u"colour", {u"full", u"grey"});
     device.addText(u"copies", u"1");

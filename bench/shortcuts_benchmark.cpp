@@ -1,0 +1,140 @@
+// Choosing a shortcut from a list of 5 and from one of 200. The last line states the ratio of the
+// two, by the processor time of their medians.
+#include <benchmark/benchmark.h>
+#include <commctrl.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <iostream>
+
+#include "coordinator/control_window.h"
+#include "foundation/printer/driver_info.h"
+#include "foundation/storage/ini_configuration.h"
+#include "foundation/storage/local_storage.h"
+#include "foundation/storage/printer_data_store.h"
+#include "foundation/text/strings.h"
+#include "platform/control.h"
+#include "settings/opened_settings.h"
+#include "shortcut/shortcut_coordinator.h"
+#include "shortcut/shortcut_model.h"
+#include "support/test_printer.h"
+#include "window/application.h"
+#include "window/controls/lists/list_view_component.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+const fs::path folder = fs::temp_directory_path() / ("bench-" + std::to_string(getpid()));
+const std::u16string printerName = u"Printer";
+
+HMODULE printerInterface() {
+    static const HMODULE module =
+        LoadLibraryW((getModuleFolder(nullptr) + u"lumbexui.dll").c_str());
+    return module;
+}
+
+// The list on the sheet of a user who has this many shortcuts of his own.
+class ShortcutList {
+public:
+    explicit ShortcutList(int ownShortcuts) {
+        for (int i = 0; i < ownShortcuts; ++i) {
+            application_->setValue(u"copies", toWideNumber(i % 9 + 1), false);
+            model_->getShortcutSelection()->checkModified();
+            const std::u16string id = model_->getShortcutSelection()->registerShortcut(
+                {{u"name", u"Own " + toWideNumber(i)}, {u"comment", u""}});
+            if (id.empty())
+                throw std::runtime_error("a shortcut can't be stored");
+        }
+        const auto coordinator = ShortcutCoordinator::create(u"shortcuts", application_, window_,
+                                                             &settings_, model_, nullptr);
+        list_ = ListViewComponent::create(
+            u"shortcuts", {10, 10, 300, 200, 0, {}}, window_, coordinator,
+            std::make_shared<ControlIdPool>(), &settings_, storage_, reportView, false,
+            {{u"name", 100, true, true}, {u"comment", 100, false, false}});
+        window_.show(list_);
+        coordinator->setList(list_);
+        application_->initialize();
+        window_.settle();
+    }
+    ~ShortcutList() { window_.clear(); }
+
+    // As a click does. The selected shortcut takes effect.
+    void choose(int row) {
+        LVITEMW item{};
+        item.state = item.stateMask = LVIS_SELECTED | LVIS_FOCUSED;
+        SendMessageW(list_->getWindow(), LVM_SETITEMSTATE, row, reinterpret_cast<LPARAM>(&item));
+        window_.settle();
+    }
+    int rowCount() const {
+        return static_cast<int>(SendMessageW(list_->getWindow(), LVM_GETITEMCOUNT, 0, 0));
+    }
+    std::u16string copies() { return settings_.value(u"copies"); }
+
+private:
+    OpenedSettings settings_{printerInterface(), printerName, propertySheetCall};
+    std::unique_ptr<PrinterHandle> printer_ = PrinterHandle::create(printerName.c_str(), 0, 0);
+    std::shared_ptr<DriverInfo> driverInfo_ =
+        DriverInfo::create(nullptr, printerInterface(), printer_.get());
+    std::shared_ptr<LocalStorage> storage_ = LocalStorage::create(
+        driverInfo_->getDriverName(), u"printer",
+        getPackageFileName(printerInterface(), PackageKind::Archive), {}, u"cfz");
+    std::shared_ptr<Application> application_ =
+        Application::create(&settings_, driverInfo_, nullptr, nullptr);
+    std::shared_ptr<ShortcutModel> model_ = ShortcutModel::create(
+        application_, storage_, &settings_, driverInfo_, u"documentproperties");
+    ControlWindow window_;
+    std::shared_ptr<ListViewComponent> list_;
+};
+
+void choose(benchmark::State& state) {
+    platform::setRoot(folder / std::to_string(state.range(0)));
+    addTestPrinter(printerName, u"Lumbex Printer Driver");
+    PrinterDataStore(PrinterHandle::create(printerName.c_str(), 1, 0).get(), nullptr)
+        .setStringValue(u"PrinterModelName", u"MORVA M 4520MF", u"common_scope");
+    ShortcutList list(static_cast<int>(state.range(0)));
+    // The last two of the list are the user's own.
+    const int last = list.rowCount() - 1;
+    int row = last;
+    for (auto _ : state) {
+        row = row == last ? last - 1 : last;
+        list.choose(row);
+    }
+    const std::u16string copies = list.copies();
+    list.choose(row == last ? last - 1 : last);
+    if (list.copies() == copies)
+        state.SkipWithError("the shortcut didn't take effect");
+}
+BENCHMARK(choose)
+    ->Arg(5)
+    ->Arg(200)
+    ->Unit(benchmark::kMillisecond)
+    ->Repetitions(9)
+    ->ReportAggregatesOnly();
+
+class RatioReporter : public benchmark::ConsoleReporter {
+public:
+    void ReportRuns(const std::vector<Run>& runs) override {
+        ConsoleReporter::ReportRuns(runs);
+        for (const Run& run : runs) {
+            if (run.aggregate_name == "median")
+                medians_.push_back(run.GetAdjustedCPUTime());
+        }
+    }
+    double ratio() { return medians_.at(1) / medians_.at(0); }
+
+private:
+    std::vector<double> medians_;
+};
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    setenv("QT_QPA_PLATFORM", "offscreen", 1);
+    benchmark::Initialize(&argc, argv);
+    RatioReporter reporter;
+    benchmark::RunSpecifiedBenchmarks(&reporter);
+    std::cout << "choosing among 200 shortcuts / among 5: " << reporter.ratio()
+              << " (at most 1.5)\n";
+    fs::remove_all(folder);
+}
