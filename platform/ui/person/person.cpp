@@ -128,7 +128,8 @@ HWND findWindow(std::u16string_view title) {
 HWND findControl(HWND window, std::u16string_view text) {
     const QString wanted = QString::fromUtf16(text.data(), static_cast<qsizetype>(text.size()));
     return findShown(window, [&](const Window& control) {
-        return withoutAccessKey(textOf(control.handle)) == wanted;
+        const std::u16string shown = textOf(control.handle);
+        return shown == text || withoutAccessKey(shown) == wanted;
     });
 }
 

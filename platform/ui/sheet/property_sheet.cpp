@@ -235,7 +235,7 @@ bool PropertySheet::apply(bool isLast) {
     hasApplied_ = true;
     for (const auto& page : pages_)
         page->hasChanged = false;
-    EnableWindow(applyButton_, FALSE);
+    offerApply(false);
     // The shown page was left above.
     if (SheetPage* page = isLast ? nullptr : shownPage())
         notifyPage(*page, PSN_SETACTIVE);
@@ -272,7 +272,14 @@ void PropertySheet::markChanged(HWND window, bool hasChanged) {
             page->hasChanged = hasChanged;
     const bool any = std::any_of(pages_.begin(), pages_.end(),
                                  [](const auto& page) { return page->hasChanged; });
-    EnableWindow(applyButton_, any);
+    offerApply(any);
+}
+
+// The keyboard doesn't stay on a button that is off.
+void PropertySheet::offerApply(bool isOffered) {
+    if (!isOffered && applyButton_ && GetFocus() == applyButton_)
+        SetFocus(GetDlgItem(record.handle, IDOK));
+    EnableWindow(applyButton_, isOffered);
 }
 
 LRESULT PropertySheet::answerByDefault(UINT message, WPARAM wParam, LPARAM lParam) {

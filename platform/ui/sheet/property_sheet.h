@@ -40,6 +40,7 @@ private:
     bool apply(bool isLast);
     void press(int button);
     void markChanged(HWND page, bool hasChanged);
+    void offerApply(bool isOffered);
     SheetPage* shownPage();
 
     std::vector<std::shared_ptr<SheetPage>> pages_;

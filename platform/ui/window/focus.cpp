@@ -30,8 +30,11 @@ void moveFocus(Window* window, Qt::FocusReason reason) {
     if (old)
         old->send(WM_KILLFOCUS, reinterpret_cast<WPARAM>(target));
     // What was told may have moved the focus on, or destroyed the window.
-    if (!target && old && old->control)
+    if (!target && old && old->handle) {
         old->control->widget().clearFocus();
+        if (Dialog* dialog = Dialog::of(old->topLevel()))
+            dialog->markDefaultButton(nullptr);
+    }
     if (!target || focused != target)
         return;
     QWidget& widget = window->control->widget();

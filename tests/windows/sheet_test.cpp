@@ -1,0 +1,251 @@
+#include <commctrl.h>
+#include <compstui.h>
+
+#include "support/window_fixture.h"
+
+using namespace platform;
+
+namespace {
+
+constexpr int boxId = 100;
+
+struct Template {
+    DLGTEMPLATE header{WS_CHILD | DS_SETFONT, 0, 0, 0, 0, 280, 200};
+    WORD menu = 0;
+    WORD windowClass = 0;
+    WORD title = 0;
+    WORD pointSize = 8;
+    WCHAR face[7] = u"Tahoma";
+};
+const Template pageTemplate;
+
+std::string noticeName(UINT code) {
+    switch (code) {
+        case PSN_SETACTIVE:
+            return "show";
+        case PSN_KILLACTIVE:
+            return "leave";
+        case PSN_APPLY:
+            return "apply";
+        case PSN_RESET:
+            return "reset";
+        case PSN_HELP:
+            return "help";
+        default:
+            return std::to_string(code);
+    }
+}
+
+// A sheet of three pages, each with a check box that marks the page as changed.
+class SheetTest : public ::testing::Test {
+protected:
+    SheetTest() {
+        const char16_t* titles[] = {u"Basic", u"Finishing", u"Quality"};
+        for (int i = 0; i < 3; ++i) {
+            PROPSHEETPAGEW page{};
+            page.dwSize = sizeof page;
+            page.dwFlags = PSP_DLGINDIRECT | PSP_USETITLE;
+            page.pResource = &pageTemplate.header;
+            page.pszTitle = titles[i];
+            page.pfnDlgProc = procedure;
+            page.lParam = reinterpret_cast<LPARAM>(this);
+            pages_[i] = CreatePropertySheetPageW(&page);
+        }
+    }
+
+    // The function works the sheet.
+    INT_PTR open(std::function<void(HWND)> function, UINT startPage = 0) {
+        PROPSHEETHEADERW header{};
+        header.dwSize = sizeof header;
+        header.pszCaption = u"Printer";
+        header.nPages = 3;
+        header.nStartPage = startPage;
+        header.phpage = pages_;
+        whenDialogOpens([=, this](HWND sheet) {
+            sheet_ = sheet;
+            function(sheet);
+        });
+        return PropertySheetW(&header);
+    }
+
+    std::string takeTold() { return std::exchange(told_, {}); }
+    void change() { click(findControl(sheet_, boxId)); }
+    void press(const char16_t* button) { click(findControl(sheet_, button)); }
+    void turnTo(const char16_t* page) {
+        choose(reinterpret_cast<HWND>(SendMessageW(sheet_, PSM_GETTABCONTROL, 0, 0)), page);
+    }
+    bool mayApply() { return IsWindowEnabled(findControl(sheet_, u"Apply")); }
+
+    HPROPSHEETPAGE pages_[3];
+    HWND sheet_ = nullptr;
+    // What a page answers to a notification.
+    std::map<std::string, LONG_PTR> answers_;
+
+private:
+    static INT_PTR CALLBACK procedure(HWND page, UINT message, WPARAM wParam, LPARAM lParam) {
+        if (message == WM_INITDIALOG) {
+            const auto& record = *reinterpret_cast<const PROPSHEETPAGEW*>(lParam);
+            auto* test = reinterpret_cast<SheetTest*>(record.lParam);
+            SetWindowLongPtrW(page, GWLP_USERDATA, record.lParam);
+            SetWindowTextW(page, record.pszTitle);
+            test->tell(page, "init");
+            CreateWindowExW(WS_EX_NOPARENTNOTIFY, u"Button", u"Change",
+                            WS_CHILD | WS_VISIBLE | WS_TABSTOP | BS_AUTOCHECKBOX, 20, 20, 100, 16,
+                            page, reinterpret_cast<HMENU>(boxId), nullptr, nullptr);
+            return TRUE;
+        }
+        auto* test = reinterpret_cast<SheetTest*>(GetWindowLongPtrW(page, GWLP_USERDATA));
+        if (!test)
+            return FALSE;
+        if (message == WM_COMMAND)
+            SendMessageW(GetParent(page), PSM_CHANGED, reinterpret_cast<WPARAM>(page), 0);
+        if (message != WM_NOTIFY)
+            return FALSE;
+        const std::string name = noticeName(reinterpret_cast<const NMHDR*>(lParam)->code);
+        (void)wParam;
+        const auto answer = test->answers_.find(test->tell(page, name));
+        SetWindowLongPtrW(page, DWLP_MSGRESULT,
+                          answer == test->answers_.end() ? 0 : answer->second);
+        return TRUE;
+    }
+
+    std::string tell(HWND page, const std::string& what) {
+        const std::u16string title = textOf(page);
+        const std::string line = what + char(title[0]);
+        told_ += (told_.empty() ? "" : " ") + line;
+        return line;
+    }
+
+    std::string told_;
+};
+
+}  // namespace
+
+TEST_F(SheetTest, pagesAreMadeWhenTheyAreShownAndOnlyTheyAreAsked) {
+    EXPECT_EQ(open([this](HWND) {
+                  EXPECT_EQ(takeTold(), "initB showB");
+                  EXPECT_FALSE(mayApply());
+                  turnTo(u"Quality");
+                  EXPECT_EQ(takeTold(), "leaveB initQ showQ");
+                  turnTo(u"Basic");
+                  EXPECT_EQ(takeTold(), "leaveQ showB");
+                  press(u"OK");
+              }),
+              1);
+    EXPECT_EQ(takeTold(), "leaveB applyB applyQ");
+}
+
+TEST_F(SheetTest, cancelTellsThePagesThatWereShown) {
+    EXPECT_EQ(open(
+                  [this](HWND) {
+                      EXPECT_EQ(takeTold(), "initF showF");
+                      pressKey(VK_ESCAPE);
+                  },
+                  1),
+              0);
+    EXPECT_EQ(takeTold(), "resetF");
+}
+
+TEST_F(SheetTest, applyIsOfferedWhileSomethingIsChanged) {
+    EXPECT_EQ(open([this](HWND) {
+                  change();
+                  EXPECT_TRUE(mayApply());
+                  takeTold();
+                  press(u"Apply");
+                  EXPECT_EQ(takeTold(), "leaveB applyB showB");
+                  EXPECT_FALSE(mayApply());
+                  press(u"Cancel");
+              }),
+              1);
+}
+
+TEST_F(SheetTest, aPageThatRefusesStays) {
+    answers_["leaveB"] = PSNRET_INVALID_NOCHANGEPAGE;
+    open([this](HWND sheet) {
+        takeTold();
+        turnTo(u"Quality");
+        press(u"OK");
+        EXPECT_EQ(takeTold(), "leaveB leaveB");
+        EXPECT_EQ(textOf(reinterpret_cast<HWND>(SendMessageW(sheet, PSM_GETCURRENTPAGEHWND, 0, 0))),
+                  u"Basic");
+        EXPECT_EQ(SendMessageW(reinterpret_cast<HWND>(SendMessageW(sheet, PSM_GETTABCONTROL, 0, 0)),
+                               TCM_GETCURSEL, 0, 0),
+                  0);
+
+        answers_ = {{"applyB", PSNRET_INVALID}};
+        turnTo(u"Quality");
+        takeTold();
+        press(u"OK");
+        // The page that was wrong is shown.
+        EXPECT_EQ(takeTold(), "leaveQ applyB showB");
+        EXPECT_TRUE(IsWindow(sheet));
+        press(u"Cancel");
+    });
+}
+
+TEST_F(SheetTest, keysReachAllPagesAndButtons) {
+    open([this](HWND) {
+        EXPECT_EQ(textOf(GetFocus()), u"Change");
+        pressKey(VK_TAB);
+        EXPECT_EQ(textOf(GetFocus()), u"OK");
+        pressKey(VK_TAB, {.shift = true});
+        EXPECT_EQ(textOf(GetFocus()), u"Change");
+        takeTold();
+        pressKey(VK_TAB, {.control = true});
+        EXPECT_EQ(takeTold(), "leaveB initF showF");
+        EXPECT_EQ(textOf(GetFocus()), u"Change");
+        pressKey(VK_SPACE);
+        EXPECT_TRUE(mayApply());
+        pressKey('A', {.alt = true});
+        EXPECT_FALSE(mayApply());
+        pressKey(VK_RETURN);
+    });
+    EXPECT_FALSE(IsWindow(sheet_));
+}
+
+namespace {
+
+std::vector<int> reasons;
+HPROPSHEETPAGE* madePages;
+
+LONG CALLBACK innerMaker(PROPSHEETUI_INFO* info, LPARAM) {
+    reasons.push_back(10 + info->Reason);
+    if (info->Reason == PROPSHEETUI_REASON_INIT) {
+        LONG_PTR added = 0;
+        for (int i = 0; i < 3; ++i)
+            added = info->pfnComPropSheet(info->hComPropSheet, CPSFUNC_ADD_HPROPSHEETPAGE,
+                                          reinterpret_cast<LPARAM>(madePages[i]), 0);
+        EXPECT_TRUE(info->pfnComPropSheet(info->hComPropSheet, CPSFUNC_SET_HSTARTPAGE, added, 0));
+    } else if (info->Reason == PROPSHEETUI_REASON_DESTROY) {
+        info->pfnComPropSheet(info->hComPropSheet, CPSFUNC_SET_RESULT, 0, CPSUI_OK);
+    }
+    return 1;
+}
+
+// Names the sheet, and leaves its pages to another one.
+LONG CALLBACK outerMaker(PROPSHEETUI_INFO* info, LPARAM parameter) {
+    reasons.push_back(info->Reason);
+    if (info->Reason == PROPSHEETUI_REASON_GET_INFO_HEADER)
+        reinterpret_cast<PROPSHEETUI_INFO_HEADER*>(parameter)->pTitle =
+            const_cast<LPWSTR>(u"Preferences");
+    if (info->Reason == PROPSHEETUI_REASON_INIT)
+        return info->pfnComPropSheet(info->hComPropSheet, CPSFUNC_ADD_PFNPROPSHEETUIW,
+                                     reinterpret_cast<LPARAM>(&innerMaker), 0) != 0;
+    return 1;
+}
+
+}  // namespace
+
+TEST_F(SheetTest, commonSheetTakesPagesOfSeveralMakers) {
+    madePages = pages_;
+    reasons.clear();
+    DWORD result = 0;
+    whenDialogOpens([this](HWND sheet) {
+        EXPECT_EQ(textOf(sheet), u"Preferences");
+        EXPECT_EQ(takeTold(), "initQ showQ");
+        pressKey(VK_RETURN);
+    });
+    EXPECT_GT(CommonPropertySheetUIW(nullptr, outerMaker, 0, &result), 0);
+    EXPECT_EQ(result, static_cast<DWORD>(CPSUI_OK));
+    EXPECT_EQ(reasons, (std::vector<int>{0, 10, 1, 12, 2}));
+}
