@@ -26,7 +26,6 @@ public:
     ComboBox(Window& owner, QWidget* parent) : ControlOf(owner, parent) {
         setEditable((record.style & CBS_DROPDOWNLIST) != CBS_DROPDOWNLIST);
         setInsertPolicy(QComboBox::NoInsert);
-        setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
         setMaxVisibleItems(20);
         connect(this, &QComboBox::activated, this, [this](int index) {
             if (std::exchange(selected_, index) != index)
@@ -55,13 +54,14 @@ public:
     void showPopup() override {
         selected_ = currentIndex();
         record.notifyParent(CBN_DROPDOWN);
-        if (record.handle && isEnabled())
-            ControlOf::showPopup();
+        if (!record.handle || !isEnabled())
+            return;
+        isOpen_ = true;
+        ControlOf::showPopup();
     }
     void hidePopup() override {
-        const bool wasShown = view()->isVisible();
         ControlOf::hidePopup();
-        if (wasShown)
+        if (std::exchange(isOpen_, false))
             record.notifyParent(CBN_CLOSEUP);
     }
 
@@ -116,7 +116,7 @@ public:
                 wParam ? showPopup() : hidePopup();
                 return TRUE;
             case CB_GETDROPPEDSTATE:
-                return view()->isVisible();
+                return isOpen_;
             case WM_SETFOCUS:
                 record.notifyParent(CBN_SETFOCUS);
                 return 0;
@@ -164,6 +164,8 @@ private:
     }
     int itemHeight() const { return std::max(fontMetrics().height() + 2, iconSize().height()); }
 
+    // The list is made when it opens for the first time, so this doesn't ask for it.
+    bool isOpen_ = false;
     int droppedHeight_ = 0;
     // What the parent knows to be chosen.
     int selected_ = -1;
