@@ -37,9 +37,13 @@ TEST_F(SamplePackageTest, SaysEverythingInEveryLanguage) {
     };
     EXPECT_EQ(keys(u"german"), keys(u"english"));
     EXPECT_EQ(keys(u"japanese"), keys(u"english"));
+    EXPECT_EQ(keys(u"arabic"), keys(u"english"));
 
-    const std::pair<LANGID, std::u16string> languages[] = {
-        {0x0409, u"Tray 1"}, {0x0407, u"Magazin 1"}, {0x0411, u"トレイ1"}, {0x0410, u"Tray 1"}};
+    const std::pair<LANGID, std::u16string> languages[] = {{0x0409, u"Tray 1"},
+                                                           {0x0407, u"Magazin 1"},
+                                                           {0x0411, u"トレイ1"},
+                                                           {0x0401, u"الدرج 1"},
+                                                           {0x0410, u"Tray 1"}};
     for (const auto& [language, tray] : languages) {
         platform::setUserInterfaceLanguage(language);
         EXPECT_EQ(LangDB::create(environment_, &capsDB_)

@@ -8,6 +8,7 @@
 
 #include <QCursor>
 #include <QEvent>
+#include <QPainter>
 #include <QWidget>
 #include <utility>
 
@@ -96,6 +97,11 @@ protected:
     void passToWidget(QEvent& event) override { Widget::event(&event); }
     // The order of the windows decides, not the one in which widgets were made.
     bool focusNextPrevChild(bool) override { return false; }
+    // Otherwise texts of mixed scripts are ordered as in the rest of the application.
+    void initPainter(QPainter* painter) const override {
+        Widget::initPainter(painter);
+        painter->setLayoutDirection(this->layoutDirection());
+    }
 };
 
 // For widgets that scroll: their content is a widget of its own.
