@@ -220,6 +220,9 @@ TEST_F(ControlTest, dropDownList) {
         {"the same again", [&] { EXPECT_TRUE(choose(box, u"Letter")); }, "5:7 5:8"},
         {"chosen with a key", [] { pressKey(VK_UP); }, "5:1"},
         {"given up", [&] { click(box), pressKey(VK_ESCAPE); }, "5:7 5:8"},
+        {"chosen after that", [&] { EXPECT_TRUE(choose(box, u"A3")); }, "5:7 5:8 5:1"},
+        {"looked for in vain", [&] { EXPECT_FALSE(choose(box, u"B5")); }, "5:7 5:8"},
+        {"chosen after that", [&] { EXPECT_TRUE(choose(box, u"A4")); }, "5:7 5:8 5:1"},
         {"emptied", [&] { send(box, CB_RESETCONTENT); }, ""},
     });
     EXPECT_EQ(send(box, CB_GETCOUNT), 0);

@@ -249,3 +249,95 @@ TEST_F(SheetTest, commonSheetTakesPagesOfSeveralMakers) {
     EXPECT_EQ(result, static_cast<DWORD>(CPSUI_OK));
     EXPECT_EQ(reasons, (std::vector<int>{0, 10, 1, 12, 2}));
 }
+
+namespace {
+
+// The options of a printer without pages of its own: a choice, a number, a text and a hidden one.
+struct Options {
+    WCHAR code[9] = u"0815";
+    OPTPARAM sizes[3] = {
+        {sizeof(OPTPARAM), 0, 0, const_cast<LPWSTR>(u"A4"), 0, 0, {}},
+        {sizeof(OPTPARAM), 0, 0, const_cast<LPWSTR>(u"A3"), 0, 0, {}},
+        {sizeof(OPTPARAM), OPTPF_DISABLED, 0, const_cast<LPWSTR>(u"B5"), 0, 0, {}}};
+    OPTPARAM numbers[2] = {{}, {sizeof(OPTPARAM), 0, 0, nullptr, 1, 9, {}}};
+    OPTPARAM texts[2] = {{}, {sizeof(OPTPARAM), 0, 0, nullptr, 9, 0, {}}};
+    OPTTYPE types[3] = {{sizeof(OPTTYPE), TVOT_LISTBOX, 0, 3, 0, sizes, 0, {}, {}},
+                        {sizeof(OPTTYPE), TVOT_UDARROW, 0, 2, 0, numbers, 0, {}, {}},
+                        {sizeof(OPTTYPE), TVOT_EDITBOX, 0, 2, 0, texts, 0, {}, {}}};
+    OPTITEM lines[4] = {};
+    std::vector<std::pair<WORD, OPTITEM*>> events;
+
+    Options() {
+        const char16_t* names[] = {u"Size", u"Copies", u"Code", u"Secret"};
+        for (int i = 0; i < 4; ++i) {
+            lines[i].cbSize = sizeof(OPTITEM);
+            lines[i].Flags = OPTIF_CALLBACK | (i == 3 ? OPTIF_HIDE : 0);
+            lines[i].pName = const_cast<LPWSTR>(names[i]);
+            lines[i].pOptType = i < 3 ? &types[i] : nullptr;
+        }
+        lines[1].Sel = 2;
+        lines[2].pSel = code;
+    }
+};
+
+LONG CALLBACK optionMaker(PROPSHEETUI_INFO* info, LPARAM parameter) {
+    if (info->Reason != PROPSHEETUI_REASON_INIT)
+        return 1;
+    auto& options = *reinterpret_cast<Options*>(parameter);
+    COMPROPSHEETUI source{};
+    source.cbSize = sizeof source;
+    source.UserData = static_cast<ULONG_PTR>(parameter);
+    source.pfnCallBack = [](CPSUICBPARAM* event) -> LONG {
+        reinterpret_cast<Options*>(event->UserData)
+            ->events.push_back({event->Reason, event->pCurItem});
+        return CPSUICB_ACTION_NONE;
+    };
+    source.pOptItem = options.lines;
+    source.cOptItem = 4;
+    source.pDlgPage = CPSUI_PDLGPAGE_ADVDOCPROP;
+    source.pOptItemName = const_cast<LPWSTR>(u"Printer");
+    return info->pfnComPropSheet(info->hComPropSheet, CPSFUNC_ADD_PCOMPROPSHEETUIW,
+                                 reinterpret_cast<LPARAM>(&source), 0) != 0;
+}
+
+}  // namespace
+
+TEST(OptionPage, changesTheOptionsOfItsMaker) {
+    Options options;
+    whenDialogOpens([&](HWND sheet) {
+        const HWND page = reinterpret_cast<HWND>(SendMessageW(sheet, PSM_GETCURRENTPAGEHWND, 0, 0));
+        const HWND tree = GetWindow(page, GW_CHILD);
+        const HWND choices = GetDlgItem(page, 100);
+        const HWND text = GetDlgItem(page, 101);
+        EXPECT_FALSE(choose(tree, u"Secret"));
+        ASSERT_TRUE(choose(tree, u"Size: A4"));
+        EXPECT_FALSE(choose(choices, u"B5"));
+        ASSERT_TRUE(choose(choices, u"A3"));
+        ASSERT_TRUE(choose(tree, u"Copies: 2"));
+        SetFocus(text);
+        pressKey(VK_UP);
+        SendMessageW(text, EM_SETSEL, 0, -1);
+        typeText(u"12");
+        ASSERT_TRUE(choose(tree, u"Code: 0815"));
+        SetFocus(text);
+        pressKey(VK_END);
+        pressKey(VK_BACK);
+        savePicture(sheet, "/tmp/win/options.png");
+        ASSERT_TRUE(choose(tree, u"Size: A3"));
+        pressKey(VK_RETURN);
+    });
+    EXPECT_GT(
+        CommonPropertySheetUIW(nullptr, optionMaker, reinterpret_cast<LPARAM>(&options), nullptr),
+        0);
+    EXPECT_EQ(options.lines[0].Sel, 1);
+    // Of the number that was too large the part counts that wasn't.
+    EXPECT_EQ(options.lines[1].Sel, 1);
+    EXPECT_EQ(options.code, std::u16string(u"081"));
+    OPTITEM* lines = options.lines;
+    EXPECT_EQ(options.events,
+              (std::vector<std::pair<WORD, OPTITEM*>>{{CPSUICB_REASON_SEL_CHANGED, &lines[0]},
+                                                      {CPSUICB_REASON_SEL_CHANGED, &lines[1]},
+                                                      {CPSUICB_REASON_SEL_CHANGED, &lines[1]},
+                                                      {CPSUICB_REASON_SEL_CHANGED, &lines[2]},
+                                                      {CPSUICB_REASON_APPLYNOW, nullptr}}));
+}

@@ -67,6 +67,16 @@ TEST_F(WindowTest, aWindowMayDestroyItsDialog) {
     EXPECT_FALSE(IsWindow(button));
 }
 
+TEST_F(WindowTest, hiddenControlsStayHiddenWhenTheirParentIsShown) {
+    const HWND shown = add(u"Button", u"Shown", WS_TABSTOP, 5, {10, 10, 100, 32});
+    const HWND hidden = CreateWindowExW(0, u"Button", u"Hidden", WS_CHILD, 10, 10, 90, 22, dialog,
+                                        reinterpret_cast<HMENU>(6), nullptr, nullptr);
+    show();
+    EXPECT_FALSE(IsWindowVisible(hidden));
+    click(shown);
+    EXPECT_EQ(takeTold(), "5:0");
+}
+
 TEST_F(WindowTest, siblingsKeepTheirOrder) {
     const HWND first = add(u"Static", u"", 0, 1, {0, 0, 10, 10});
     const HWND second = add(u"Static", u"", 0, 2, {0, 0, 10, 10});

@@ -214,7 +214,7 @@ bool choose(HWND control, std::u16string_view entry) {
     const QModelIndex index = view ? findEntry(*view->model(), text) : QModelIndex();
     if (!index.isValid()) {
         if (box)
-            box->hidePopup();
+            pressKey(VK_ESCAPE);
         return false;
     }
     view->scrollTo(index);

@@ -5,6 +5,8 @@
 #include <memory>
 #include <vector>
 
+#include "ui/sheet/option_page.h"
+
 namespace {
 
 class CommonSheet;
@@ -44,6 +46,7 @@ private:
     // In the order in which they came; each keeps its address.
     std::vector<std::unique_ptr<Maker>> makers_;
     std::vector<HPROPSHEETPAGE> pages_;
+    std::vector<std::unique_ptr<platform::OptionPage>> optionPages_;
     std::size_t startPage_ = 0;
     LONG_PTR result_ = CPSUI_CANCEL;
 };
@@ -67,6 +70,10 @@ LONG_PTR CommonSheet::perform(Maker&, UINT function, LPARAM first, LPARAM second
             return addPage(reinterpret_cast<HPROPSHEETPAGE>(first));
         case CPSFUNC_ADD_PROPSHEETPAGEW:
             return addPage(CreatePropertySheetPageW(reinterpret_cast<LPCPROPSHEETPAGEW>(first)));
+        case CPSFUNC_ADD_PCOMPROPSHEETUIW:
+            optionPages_.push_back(std::make_unique<platform::OptionPage>(
+                *reinterpret_cast<const COMPROPSHEETUI*>(first)));
+            return addPage(optionPages_.back()->createPage());
         case CPSFUNC_ADD_PFNPROPSHEETUIW:
             return addMaker(reinterpret_cast<PFNPROPSHEETUI>(first), second);
         case CPSFUNC_SET_HSTARTPAGE: {

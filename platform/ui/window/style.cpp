@@ -53,4 +53,10 @@ void SheetStyle::drawControl(ControlElement element, const QStyleOption* option,
     QProxyStyle::drawControl(element, &tab, painter, widget);
 }
 
+// Lists drop down below their box instead of covering it.
+int SheetStyle::styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
+                          QStyleHintReturn* details) const {
+    return hint == SH_ComboBox_Popup ? 0 : QProxyStyle::styleHint(hint, option, widget, details);
+}
+
 }  // namespace platform

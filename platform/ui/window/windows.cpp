@@ -45,6 +45,9 @@ Window* createWindow(const WindowClass& windowClass, CREATESTRUCTW values) {
     window.setPlace({values.x, values.y, std::max(values.cx, 0), std::max(values.cy, 0)});
     if (style & WS_VISIBLE && window.handle)
         ShowWindow(handle, SW_SHOWNA);
+    else
+        // Else the toolkit would show it together with its parent.
+        widget.hide();
     return window.handle ? &window : nullptr;
 }
 

@@ -1,7 +1,7 @@
 // Test programs with windows show them nowhere.
 #include <cstdlib>
 
-static const int isOffScreen = setenv("QT_QPA_PLATFORM", "offscreen", 1);
+static const int isOffScreen = setenv("QT_QPA_PLATFORM", "offscreen", 0);
 
 // What libraries of the system never free, named one by one.
 extern "C" const char* __lsan_default_suppressions() {
