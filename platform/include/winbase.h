@@ -37,3 +37,18 @@ PLATFORM_API HGLOBAL GlobalFree(HGLOBAL block);
 
 // Rounds to the nearest, halves away from zero; -1 for a zero divisor or a result out of range.
 PLATFORM_API int MulDiv(int number, int numerator, int denominator);
+
+// Which versions of shared libraries a module asks for. The functions are looked up by name in
+// "KERNEL32.DLL", as not every system has them.
+inline constexpr DWORD ACTCTX_FLAG_RESOURCE_NAME_VALID = 0x8;
+struct ACTCTXW {
+    ULONG cbSize;
+    DWORD dwFlags;
+    LPCWSTR lpSource;
+    USHORT wProcessorArchitecture;
+    LANGID wLangId;
+    LPCWSTR lpAssemblyDirectory;
+    LPCWSTR lpResourceName;
+    LPCWSTR lpApplicationName;
+    HMODULE hModule;
+};

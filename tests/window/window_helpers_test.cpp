@@ -27,4 +27,29 @@ TEST_F(WindowTest, theWheelTurnsWhatLiesUnderThePointer) {
     EXPECT_EQ(GetFocus(), edit);
 }
 
+HANDLE released = nullptr;
+
+HANDLE WINAPI createContext(const ACTCTXW* context) {
+    const bool isManifestOfSheets = context->lpSource == std::u16string(u"C:\\sheets.dll") &&
+                                    context->lpResourceName == MAKEINTRESOURCEW(2);
+    return isManifestOfSheets ? reinterpret_cast<HANDLE>(7) : INVALID_HANDLE_VALUE;
+}
+void WINAPI releaseContext(HANDLE context) {
+    released = context;
+}
+
+TEST(ActivationContext, isMadeWhereTheSystemKnowsThem) {
+    EXPECT_EQ(createActivationContext(u"C:\\sheets.dll"), INVALID_HANDLE_VALUE);
+    platform::setModuleExports(u"KERNEL32.DLL",
+                               {{"CreateActCtxW", reinterpret_cast<FARPROC>(createContext)},
+                                {"ReleaseActCtx", reinterpret_cast<FARPROC>(releaseContext)}});
+    const HANDLE context = createActivationContext(u"C:\\sheets.dll");
+    EXPECT_EQ(context, reinterpret_cast<HANDLE>(7));
+    releaseActivationContext(context);
+    EXPECT_EQ(released, context);
+    releaseActivationContext(INVALID_HANDLE_VALUE);
+    EXPECT_EQ(released, context);
+    platform::setModuleExports(u"KERNEL32.DLL", {});
+}
+
 }  // namespace

@@ -13,6 +13,12 @@ namespace {
 // Below this version of the common controls there are no visual styles.
 constexpr DWORD themedVersion = 6;
 
+constexpr WORD manifestResource = 2;
+
+std::unique_ptr<DllFile> openKernel() {
+    return DllFile::create(u"KERNEL32.DLL", false);
+}
+
 // Of the calling thread.
 thread_local HHOOK wheelHook = nullptr;
 
@@ -53,6 +59,28 @@ DWORD getComCtlMajorVersion() {
     DLLVERSIONINFO version{};
     version.cbSize = sizeof version;
     return getVersion && getVersion(&version) == S_OK ? version.dwMajorVersion : 0;
+}
+
+HANDLE createActivationContext(const WCHAR* modulePath) {
+    const std::unique_ptr<DllFile> library = openKernel();
+    const auto create =
+        library ? library->function<HANDLE(WINAPI*)(const ACTCTXW*)>("CreateActCtxW") : nullptr;
+    ACTCTXW context{};
+    context.cbSize = sizeof context;
+    context.dwFlags = ACTCTX_FLAG_RESOURCE_NAME_VALID;
+    context.lpSource = modulePath;
+    context.lpResourceName = MAKEINTRESOURCEW(manifestResource);
+    return create ? create(&context) : INVALID_HANDLE_VALUE;
+}
+
+void releaseActivationContext(HANDLE context) {
+    if (context == INVALID_HANDLE_VALUE)
+        return;
+    const std::unique_ptr<DllFile> library = openKernel();
+    const auto release =
+        library ? library->function<void(WINAPI*)(HANDLE)>("ReleaseActCtx") : nullptr;
+    if (release)
+        release(context);
 }
 
 bool enableDialogThemeTexture(HWND dialog) {
