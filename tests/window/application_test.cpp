@@ -71,6 +71,14 @@ TEST_F(ApplicationTest, TellsOtherScreensOfSharedChangesAndLetsThemReadAll) {
     EXPECT_FALSE(first->setValue(u"copies", u"4", true));
     EXPECT_EQ(watcher->shown.size(), 1u);
     EXPECT_TRUE(first->getValue(u"unknown").isNull());
+
+    // A screen within the first one is the sheet's as well, and shows a change once.
+    const auto within = std::make_shared<ListenerSet>();
+    first->addListenerSet(within);
+    second->addListenerSet(within);
+    device.items[u"copies"].constrained = false;
+    first->setValue(u"copies", u"5", true);
+    EXPECT_THAT(watcher->shown, ElementsAre(u"3", u"5"));
 }
 
 TEST_F(ApplicationTest, BringsBackWhatWasThereBeforeTheFirstChange) {

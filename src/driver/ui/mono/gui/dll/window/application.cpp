@@ -1,6 +1,7 @@
 #include "window/application.h"
 
 #include <algorithm>
+#include <set>
 
 #include "coordinator/coordinator.h"
 #include "coordinator/string_value_provider.h"
@@ -85,9 +86,10 @@ bool Application::finishSetting(bool set, bool share) {
     if (set)
         invalidate();
     // A refused value is taken back on the screen, too.
-    update(true, false);
     if (set && share)
-        broadcast();
+        updateAll(false);
+    else
+        update(true, false);
     return set;
 }
 
@@ -213,8 +215,7 @@ int Application::updateFromDevice(bool queryDevice) {
     const int result = capabilities ? capabilities->DoUpdateNow(queryDevice) : 0;
     if (listeners_) {
         invalidate();
-        update(true, true);
-        broadcast();
+        updateAll(true);
     }
     return result;
 }
@@ -241,8 +242,7 @@ void Application::resetChangedToDefaults() {
     if (values_)
         values_->refresh(changedNames_);
     forEachObserver([](Coordinator& observer) { observer.restoreDefaults(); });
-    update(true, false);
-    broadcast();
+    updateAll(false);
 }
 
 void Application::revert() {
@@ -260,6 +260,29 @@ void Application::update(bool notifyChildren, bool commit) {
     const std::vector<std::shared_ptr<ListenerSet>> children = childListeners_;
     for (const std::shared_ptr<ListenerSet>& listeners : children)
         listeners->broadcast(this, commit);
+}
+
+void Application::updateAll(bool commit) {
+    const std::shared_ptr<Application> self = weak_from_this().lock();
+    // The screens within this one are usually the sheet's, too; each shows its values once.
+    std::vector<std::weak_ptr<Application>> others;
+    std::set<const Application*> seen{this};
+    const auto add = [&](const ListenerSet& listeners) {
+        for (Application* member : listeners.members()) {
+            if (seen.insert(member).second)
+                others.push_back(member->weak_from_this());
+        }
+    };
+    for (const std::shared_ptr<ListenerSet>& listeners : childListeners_)
+        add(*listeners);
+    if (listeners_)
+        add(*listeners_);
+
+    update(false, commit);
+    for (const std::weak_ptr<Application>& entry : others) {
+        if (const std::shared_ptr<Application> other = entry.lock())
+            other->update(false, commit);
+    }
 }
 
 void Application::broadcast() {

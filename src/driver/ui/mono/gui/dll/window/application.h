@@ -115,6 +115,8 @@ private:
     bool finishSetting(bool set, bool share);
     NullableText readCapabilityValue(const std::u16string& name) const;
     const CDB_Item_S* findCachedItem(const std::u16string& name) const;
+    // Shows all values again on this screen, those within it and the sheet's others.
+    void updateAll(bool commit);
     void refreshObservers();
     template <class Operation>
     void forEachObserver(Operation operation);

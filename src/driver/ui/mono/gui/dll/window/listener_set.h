@@ -12,6 +12,7 @@ public:
     void remove(Application* application);
     // Every member but one shows its values again.
     void broadcast(const Application* except, bool commit);
+    const std::vector<Application*>& members() const { return members_; }
     // Every member reads its items anew at their next use.
     void invalidateAll();
 
