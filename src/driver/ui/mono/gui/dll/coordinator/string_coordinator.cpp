@@ -68,6 +68,9 @@ void TextItemCoordinator::initializeItem() {
 void TextItemCoordinator::showItem(const CDB_Item_S& item) {
     if (!valueAccessor_ || !isItemKind(item.kind, u"string"))
         return;
+    if (!item.constrained && unfinishedOver_ == currentValue())
+        return;
+    unfinishedOver_.reset();
     // A rule that disables the item without a value of its own leaves nothing to show.
     const bool isBlank = item.constrained && !item.fixed;
     valueAccessor_->setValue(isBlank ? std::u16string() : currentValue());
@@ -76,7 +79,15 @@ void TextItemCoordinator::showItem(const CDB_Item_S& item) {
 ValueCoordinator::Applied TextItemCoordinator::applyControlValue() {
     if (!valueAccessor_)
         return Applied::Accepted;
-    return applyValue(valueAccessor_->getValue(), false, share_);
+    const std::u16string text = valueAccessor_->getValue();
+    // An item refuses what is too short for it: the user must be able to go on typing. The page's
+    // check tells when it stays so.
+    if (!text.empty() && text.size() < valueAccessor_->getMinLength()) {
+        unfinishedOver_ = currentValue();
+        return Applied::Unchanged;
+    }
+    unfinishedOver_.reset();
+    return applyValue(text, false, share_);
 }
 
 void TextItemCoordinator::restoreControlValue() {

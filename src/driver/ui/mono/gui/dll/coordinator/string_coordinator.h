@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "coordinator/component_holder.h"
 #include "coordinator/value_coordinator.h"
 
@@ -24,6 +26,8 @@ protected:
 
 private:
     std::shared_ptr<ComponentHolder> valueAccessor_;
+    // While the control holds a text that is too short, the value that the item still has.
+    std::optional<std::u16string> unfinishedOver_;
     bool share_;
 };
 
