@@ -11,3 +11,5 @@ void removePrinter(Arguments& arguments);
 void updatePrinter(Arguments& arguments);
 void showCapabilities(Arguments& arguments);
 void showTicket(Arguments& arguments);
+void showPreferences(Arguments& arguments);
+void showProperties(Arguments& arguments);

@@ -23,15 +23,17 @@ bool isDriverFile(std::u16string_view name) {
 // The files beside this program that belong to the driver, each ending with a zero.
 std::u16string listDriverFiles(const std::u16string& folder) {
     std::u16string files;
-    WIN32_FIND_DATAW found;
-    HANDLE search = FindFirstFileW((folder + u"\\lumbex*").c_str(), &found);
-    if (search == INVALID_HANDLE_VALUE)
-        return files;
-    do {
-        if (isDriverFile(found.cFileName))
-            files.append(folder + u'\\' + found.cFileName).push_back(u'\0');
-    } while (FindNextFileW(search, &found));
-    FindClose(search);
+    for (const WCHAR* pattern : {u"lumbex*", u"zanres.dll"}) {
+        WIN32_FIND_DATAW found;
+        HANDLE search = FindFirstFileW((folder + u'\\' + pattern).c_str(), &found);
+        if (search == INVALID_HANDLE_VALUE)
+            continue;
+        do {
+            if (isDriverFile(found.cFileName))
+                files.append(folder + u'\\' + found.cFileName).push_back(u'\0');
+        } while (FindNextFileW(search, &found));
+        FindClose(search);
+    }
     return files;
 }
 

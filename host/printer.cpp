@@ -78,6 +78,12 @@ void Printer::setPort(std::u16string name) {
         throw systemError("can't use the port " + toUtf8(name));
 }
 
+void Printer::setUserSettings(DEVMODEW& settings) const {
+    const PRINTER_INFO_9W info{&settings};
+    if (!SetPrinterW(handle_, 9, reinterpret_cast<const BYTE*>(&info), 0))
+        throw systemError("can't store the settings");
+}
+
 std::u16string Printer::driverModule() const {
     const std::vector<BYTE> block =
         readBlock("can't read the printer's driver", [&](BYTE* buffer, DWORD size, DWORD* needed) {

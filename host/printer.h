@@ -44,6 +44,8 @@ public:
 
     std::u16string port() const;
     void setPort(std::u16string name);
+    // The user's own print settings for the printer.
+    void setUserSettings(DEVMODEW& settings) const;
 
     // The path of the module that holds the driver's exports.
     std::u16string driverModule() const;

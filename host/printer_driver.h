@@ -60,6 +60,9 @@ public:
     // What the driver makes of the settings: its own DEVMODE, in which all fit together.
     Devmode merge(Devmode settings) const;
 
+    const Printer& printer() const { return printer_; }
+    const Module& module() const { return module_; }
+
 private:
     std::optional<DWORD> ask(WORD index, void* output) const;
     Devmode documentProperties(DEVMODEW* input) const;

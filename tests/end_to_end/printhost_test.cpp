@@ -28,6 +28,15 @@ TEST_F(PrinthostTest, InstallsListsAndRemovesAPrinter) {
     EXPECT_FALSE(std::filesystem::exists(module));
 }
 
+TEST_F(PrinthostTest, SavesPicturesOfTheSheets) {
+    ASSERT_EQ(run("install Office").status, 0);
+    for (const std::string sheet : {"preferences", "properties"}) {
+        const Outcome outcome = run(sheet + " Office --pictures " + sheet);
+        EXPECT_EQ(outcome.status, 0) << outcome.output;
+        EXPECT_TRUE(std::filesystem::exists(rootFolder() + "/" + sheet + "/3.png"));
+    }
+}
+
 TEST_F(PrinthostTest, ChangesSettingsOfAPrinter) {
     // Works without a word about the model, too.
     ASSERT_EQ(run("install Office").status, 0);

@@ -242,10 +242,6 @@ TEST_F(PropertySheetTest, ASheetWithoutPagesFails) {
     EXPECT_EQ(gui_.autoConfigurations, 0);
     EXPECT_THAT(gui_.sheetCalls, IsEmpty());
     EXPECT_EQ(info_.UserData, 0u);
-    // The module itself has no pages yet.
-    platform::setModuleExports(guiPath_, {});
-    info_.lParamInit = reinterpret_cast<LPARAM>(&document_);
-    EXPECT_EQ(documentSheet(PROPSHEETUI_REASON_INIT), -1);
 }
 
 TEST_F(PropertySheetTest, TheHostCanBeTold) {

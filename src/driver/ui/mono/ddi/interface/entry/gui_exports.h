@@ -12,14 +12,14 @@
 using GuiCallback = void (*)(LiteDelegateIF* context, BOOL applied);
 struct GuiObjects_S;
 
-extern "C" {
 // Makes a sheet's pages, which belong to the session. Null after a failure, when there is no
 // session either, whatever `session` holds.
-HPROPSHEETPAGE* CreateProperty(MetaDataIF* settings, BOOL deviceSheet, PrinterHandle* printer,
-                               CriticalSection* lock, GuiCallback callback, LiteDelegateIF* context,
-                               DWORD* pageCount, DWORD* startPage, GuiObjects_S** session);
-void DestroyProperty(GuiObjects_S* session);
+MODULE_EXPORT HPROPSHEETPAGE* CreateProperty(MetaDataIF* settings, BOOL deviceSheet,
+                                             PrinterHandle* printer, CriticalSection* lock,
+                                             GuiCallback callback, LiteDelegateIF* context,
+                                             DWORD* pageCount, DWORD* startPage,
+                                             GuiObjects_S** session);
+MODULE_EXPORT void DestroyProperty(GuiObjects_S* session);
 // Asks the device what is installed, and has the session show it.
-void AutoConfig(MetaDataIF* settings, GuiObjects_S* session, GuiCallback callback,
-                LiteDelegateIF* context);
-}
+MODULE_EXPORT void AutoConfig(MetaDataIF* settings, GuiObjects_S* session, GuiCallback callback,
+                              LiteDelegateIF* context);

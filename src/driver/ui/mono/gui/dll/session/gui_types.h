@@ -1,0 +1,6 @@
+#pragma once
+
+class DIContainer;
+
+// What descriptions of the user interface may name: types of components, and their methods.
+void registerGuiTypes(DIContainer& container);

@@ -1,0 +1,187 @@
+#include <gmock/gmock.h>
+#include <platform/control.h>
+#include <platform/display.h>
+#include <platform/person.h>
+
+#include "entry/printer_interface_fixture.h"
+#include "foundation/text/text_conversion.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// The sheets of a printer, worked as a person does, through the driver's exports.
+class SheetTest : public PrinterInterfaceTest {
+protected:
+    SheetTest() {
+        platform::setMessageBoxHandler([this](const platform::MessageBoxCall& call) {
+            boxes_.push_back(wideToUtf8(call.text));
+            return IDOK;
+        });
+        // The printer gets its folders.
+        EXPECT_TRUE(CALL(DrvPrinterEvent)(printerName_.data(), PRINTER_EVENT_INITIALIZE, 0, 0));
+        document_.hPrinter = device_.hPrinter = printer_;
+        document_.pdmIn = &input_.dmPublic;
+        document_.pdmOut = &output_.dmPublic;
+        document_.fMode = DM_IN_BUFFER | DM_IN_PROMPT | DM_OUT_BUFFER;
+        input_ = defaultDevmode(printer_);
+    }
+
+    // Both answer whether the settings were taken over.
+    bool openPreferences(std::function<void()> work) {
+        return open(CALL(DrvDocumentPropertySheets), reinterpret_cast<LPARAM>(&document_),
+                    std::move(work));
+    }
+    bool openProperties(std::function<void()> work) {
+        return open(CALL(DrvDevicePropertySheets), reinterpret_cast<LPARAM>(&device_),
+                    std::move(work));
+    }
+
+    HWND control(std::u16string_view text) {
+        const HWND found = platform::findControl(sheet_, text);
+        EXPECT_TRUE(found) << wideToUtf8(text);
+        return found;
+    }
+    // The control that a label stands for.
+    HWND field(std::u16string_view label) {
+        HWND next = control(label);
+        do
+            next = GetWindow(next, GW_HWNDNEXT);
+        while (next && !(GetWindowLongPtrW(next, GWL_STYLE) & WS_TABSTOP));
+        return next;
+    }
+    void choose(std::u16string_view label, std::u16string_view entry) {
+        EXPECT_TRUE(platform::choose(field(label), entry)) << wideToUtf8(entry);
+    }
+    void showPage(std::u16string_view title) {
+        const auto tabs = reinterpret_cast<HWND>(SendMessageW(sheet_, PSM_GETTABCONTROL, 0, 0));
+        EXPECT_TRUE(platform::choose(tabs, title)) << wideToUtf8(title);
+    }
+    void press(int button) { platform::click(platform::findControl(sheet_, button)); }
+
+    HWND sheet_ = nullptr;
+    std::vector<std::string> boxes_;
+    DrvDevmode_S input_{};
+    DrvDevmode_S output_{};
+    DOCUMENTPROPERTYHEADER document_{};
+    DEVICEPROPERTYHEADER device_{};
+
+private:
+    bool open(PFNPROPSHEETUI maker, LPARAM parameter, std::function<void()> work) {
+        platform::whenDialogOpens([&](HWND sheet) {
+            sheet_ = sheet;
+            work();
+            if (IsWindow(sheet))
+                press(IDCANCEL);
+        });
+        DWORD result = CPSUI_CANCEL;
+        EXPECT_GT(CommonPropertySheetUIW(nullptr, maker, parameter, &result), 0);
+        return result == CPSUI_OK;
+    }
+};
+
+TEST_F(SheetTest, WhatIsAppliedGoesToTheDocumentAndComesUpAgain) {
+    EXPECT_TRUE(openPreferences([&] {
+        EXPECT_FALSE(IsWindowEnabled(control(u"Apply")));
+        choose(u"Duplex:", u"Off");
+        EXPECT_TRUE(IsWindowEnabled(control(u"Apply")));
+        platform::click(control(u"Landscape"));
+        showPage(u"Quality");
+        platform::click(control(u"Toner Saving"));
+        press(IDOK);
+    }));
+    EXPECT_TRUE(isSound(output_));
+    EXPECT_EQ(output_.dmPublic.dmDuplex, DMDUP_SIMPLEX);
+    EXPECT_EQ(output_.dmPublic.dmOrientation, DMORIENT_LANDSCAPE);
+    // The printer's own stay as they were.
+    EXPECT_EQ(defaultDevmode(printer_).dmPublic.dmDuplex, input_.dmPublic.dmDuplex);
+
+    input_ = output_;
+    EXPECT_FALSE(openPreferences([&] {
+        EXPECT_EQ(platform::textOf(field(u"Duplex:")), u"Off");
+        EXPECT_EQ(SendMessageW(control(u"Landscape"), BM_GETCHECK, 0, 0), BST_CHECKED);
+        choose(u"Duplex:", u"Short Edge");
+        showPage(u"Quality");
+        EXPECT_EQ(SendMessageW(control(u"Toner Saving"), BM_GETCHECK, 0, 0), BST_CHECKED);
+    }));
+    EXPECT_THAT(boxes_, IsEmpty());
+}
+
+TEST_F(SheetTest, ARuleChangesWhatIsInSight) {
+    EXPECT_FALSE(openPreferences([&] {
+        showPage(u"Quality");
+        EXPECT_FALSE(IsWindowEnabled(field(u"Dithering:")));
+        choose(u"Print Quality:", u"Manual");
+        EXPECT_TRUE(IsWindowEnabled(field(u"Dithering:")));
+    }));
+}
+
+TEST_F(SheetTest, PropertiesOfThePrinterAreKeptForEverybody) {
+    openProperties([&] {
+        platform::click(control(u"Tray 3"));
+        press(IDOK);
+    });
+    openProperties(
+        [&] { EXPECT_EQ(SendMessageW(control(u"Tray 3"), BM_GETCHECK, 0, 0), BST_CHECKED); });
+    EXPECT_FALSE(openPreferences([&] { choose(u"Input Tray:", u"Tray 3"); }));
+    EXPECT_THAT(boxes_, IsEmpty());
+}
+
+TEST_F(SheetTest, ARefusedEntryIsToldOnceAndKeepsThePage) {
+    openProperties([&] {
+        showPage(u"Connection");
+        platform::click(control(u"Use SNMPv3"));
+        SetFocus(field(u"Authentication Password (8 to 32 characters):"));
+        platform::typeText(u"short");
+        press(IDOK);
+        EXPECT_THAT(boxes_, ElementsAre("An entry isn't valid. Please correct it.\n"));
+        // Another control shows everything anew, but not over what isn't finished.
+        choose(u"Encryption Algorithm:", u"AES-128");
+        SetFocus(field(u"Authentication Password (8 to 32 characters):"));
+        platform::pressKey(VK_END);
+        platform::typeText(u"er is longer");
+        press(IDOK);
+    });
+    EXPECT_EQ(boxes_.size(), 1u);
+    openProperties([&] {
+        showPage(u"Connection");
+        EXPECT_EQ(platform::textOf(field(u"Authentication Password (8 to 32 characters):")),
+                  u"shorter is longer");
+    });
+}
+
+TEST_F(SheetTest, NothingIsLeftOfClosedSheets) {
+    const auto use = [&] {
+        openPreferences([&] {
+            choose(u"Layout:", u"2 Pages per Sheet");
+            showPage(u"Finishing");
+            showPage(u"Quality");
+            press(IDOK);
+        });
+        return platform::countDrawingObjects();
+    };
+    const int objects = use();
+    const char* count = getenv("SHEETS_TO_OPEN");
+    for (int i = count ? std::atoi(count) : 5; i > 0; --i)
+        EXPECT_EQ(use(), objects);
+}
+
+TEST_F(SheetTest, WhoMayNotChangeThePrinterSeesItsPropertiesGreyed) {
+    platform::setLimitedUsers({u"guest"});
+    platform::setProcessUser(u"guest");
+    ClosePrinter(printer_);
+    ASSERT_TRUE(OpenPrinterW(printerName_.c_str(), &printer_, nullptr));
+    device_.hPrinter = document_.hPrinter = printer_;
+    openProperties([&] {
+        EXPECT_FALSE(IsWindowEnabled(control(u"Tray 3")));
+        EXPECT_FALSE(IsWindowEnabled(field(u"Choose Model:")));
+    });
+    EXPECT_TRUE(openPreferences([&] {
+        choose(u"Duplex:", u"Off");
+        press(IDOK);
+    }));
+    EXPECT_EQ(output_.dmPublic.dmDuplex, DMDUP_SIMPLEX);
+}
+
+}  // namespace
