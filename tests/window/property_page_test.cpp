@@ -4,7 +4,9 @@
 #include <platform/control.h>
 #include <platform/person.h>
 
+#include "foundation/printer/driver_info.h"
 #include "foundation/storage/user_registory_storage.h"
+#include "support/test_printer.h"
 #include "window/screen_fixture.h"
 #include "window/user_setting_repository.h"
 
@@ -41,7 +43,7 @@ protected:
     // Runs a sheet of three pages while a person works it.
     void run(const std::function<void(HWND sheet)>& person) {
         const auto repository = std::make_shared<UserSettingRepository>(
-            &settings, storage, nullptr, u"documentproperties",
+            &settings, storage, nullptr, sheetKind,
             [this](bool applied) { told.push_back(applied); }, userValues);
         std::vector<std::shared_ptr<Screen::PropertyPage>> pages;
         std::vector<HPROPSHEETPAGE> handles;
@@ -74,6 +76,7 @@ protected:
         return reinterpret_cast<HWND>(SendMessageW(sheet, PSM_GETCURRENTPAGEHWND, 0, 0));
     }
 
+    std::u16string sheetKind = u"documentproperties";
     HMODULE resources;
     std::shared_ptr<UserRegistoryStorage> userValues =
         UserRegistoryStorage::create(u"Driver", u"Printer", u"printer:1");
@@ -138,6 +141,24 @@ TEST_F(PropertyPageTest, ARefusalOfAHiddenPageKeepsTheSheetOpen) {
     });
     EXPECT_THAT(told, Each(false));
     EXPECT_EQ(boxes.size(), 1u);
+}
+
+TEST_F(PropertyPageTest, WhoMayNotChangeThePrinterSeesItsPropertiesOnly) {
+    addTestPrinter(u"Printer");
+    platform::setLimitedUsers({u"tester"});
+    const auto printer = PrinterHandle::create(u"Printer", 0, 0);
+    driverInfo = DriverInfo::create(nullptr, nullptr, printer.get());
+    for (const auto* kind : {u"documentproperties", u"deviceproperties"}) {
+        sheetKind = kind;
+        run([&](HWND sheet) {
+            const bool isChangeable = sheetKind == u"documentproperties";
+            EXPECT_EQ(IsWindowEnabled(findControl(sheet, fieldId)), isChangeable);
+            turnTo(sheet, u"second");
+            EXPECT_EQ(IsWindowEnabled(findControl(sheet, fieldId)), isChangeable);
+            click(findControl(sheet, u"Cancel"));
+        });
+    }
+    platform::setLimitedUsers({});
 }
 
 TEST_F(PropertyPageTest, KeepsTheMainDocumentWhereTheSettingsSay) {

@@ -198,7 +198,7 @@ void ScreenTest::describe(const std::u16string& name, const std::string& modules
 
 GuiEnvironment ScreenTest::environment() const {
     return {nullptr,   const_cast<FakeMetaData*>(&settings),
-            nullptr,   nullptr,
+            nullptr,   driverInfo,
             container, nullptr,
             sheet,     storage,
             nullptr,   false};

@@ -48,6 +48,7 @@ protected:
     FakeMetaData settings{&device};
     std::shared_ptr<LocalStorage> storage;
     std::shared_ptr<DIContainer> container;
+    std::shared_ptr<DriverInfo> driverInfo;
     std::shared_ptr<ListenerSet> sheet = std::make_shared<ListenerSet>();
 
 public:
