@@ -13,7 +13,9 @@ using platform::findControl;
 
 class SubScreenTest : public ScreenTest {
 protected:
-    SubScreenTest() {
+    SubScreenTest()
+        : ScreenTest({{"gui/config/titlebarcolor.json",
+                       R"({"red": {"title": [0, 0, 0], "bar": [[[200, 0, 0]], [[1, 2]]]}})"}}) {
         device.addText(u"a", u"1");
         device.addText(u"b", u"1");
         device.addText(u"c", u"1");
@@ -64,6 +66,19 @@ TEST_F(SubScreenTest, ShowsOneDescriptionAtATimeAndRestoresAllOnCancel) {
     });
     EXPECT_EQ(value(u"a"), u"alpha");
     EXPECT_EQ(value(u"b"), u"beta");
+}
+
+TEST_F(SubScreenTest, HasATitleBarInTheSheetsColours) {
+    storage->setMainKeys(u"gui/main", u"defaults");
+    const POINT inTitle{150, 11};
+    run([&](HWND window, SubScreenBase&) {
+        const COLORREF colour = platform::pixelOf(window, inTitle);
+        EXPECT_GT(GetBValue(colour), GetRValue(colour) + 10);
+    });
+    storage->writeString(u"gui/main", u"defaults", u".subscreen_titlebar_color", u"red");
+    run([&](HWND window, SubScreenBase&) {
+        EXPECT_EQ(platform::pixelOf(window, inTitle), RGB(200, 0, 0));
+    });
 }
 
 TEST_F(SubScreenTest, AWrongEntryKeepsTheSubScreen) {

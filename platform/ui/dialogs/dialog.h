@@ -20,6 +20,8 @@ public:
     // A dialog that isn't modal only disappears.
     void end(INT_PTR result);
 
+    // The procedure may draw, too.
+    bool paintsByMessage() const override { return record.dialogProcedure != nullptr; }
     LRESULT answer(UINT message, WPARAM wParam, LPARAM lParam) override;
     void showText(const std::u16string& text) override;
     void useArea(const QRect& area) override;
