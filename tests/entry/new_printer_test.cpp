@@ -77,6 +77,40 @@ TEST_F(NewPrinterTest, ASetUpProgramLeavesSettings) {
     EXPECT_EQ(std::u16string(library), u"r.dll");
 }
 
+TEST_F(NewPrinterTest, LeavesTheJobCodeThatTheDriversPrintersShare) {
+    const std::u16string code =
+        u"C:\\ProgramData\\MORVA_DRV\\Lumbex Printer Driver\\_common\\current_jobcode.dat";
+    const auto read = [&] {
+        Bytes bytes;
+        readFileLocked(code, bytes);
+        return bytes;
+    };
+    const auto setUp = [&](std::string_view section) {
+        write(u"C:\\ProgramData\\mpdinstv.ini", std::string(section) + "\nSetUserCode=1234\n");
+    };
+    loadDriver();
+    setUp("[Office]");
+    EXPECT_TRUE(initialise());
+    const Bytes shared = read();
+    EXPECT_NE(shared, Bytes());
+    printerName_.swap(otherPrinterName_);
+    EXPECT_TRUE(initialise());
+    EXPECT_EQ(read(), shared);
+}
+
+TEST_F(NewPrinterTest, AnUpdateFromTheDeviceThatWasCutShortLosesNothing) {
+    loadDriver();
+    EXPECT_TRUE(initialise());
+    Bytes settings;
+    ASSERT_TRUE(data().getBinary(u"Device_Settings", settings, u"ui_scope"));
+    const std::u16string model = text(u"PrinterModelName", u"common_scope");
+    data().setDword(u"Upgrade_Bidi_Worked", 1, u"common_scope");
+    Bytes kept;
+    EXPECT_TRUE(data().getBinary(u"Device_Settings", kept, u"ui_scope"));
+    EXPECT_EQ(kept, settings);
+    EXPECT_EQ(text(u"PrinterModelName", u"common_scope"), model);
+}
+
 TEST_F(NewPrinterTest, TheDriversFilesAreSafeFromUsers) {
     writeTestPackage("driver/plugins.dlz", {{"tool.dll", "tool"},
                                             {"sub/part.dll", "part"},

@@ -1,13 +1,17 @@
 // Plug-ins of the driver package, from the installation of the driver to the end of a document.
+#include <dbghelp.h>
 #include <platform/control.h>
 
 #include <cstring>
 #include <fstream>
 
 #include "driver_folder_fixture.h"
+#include "entry/plugins/hook_settings.h"
 #include "foundation/files/locked_files.h"
+#include "foundation/storage/compressed_blob.h"
 #include "foundation/storage/registry.h"
 #include "foundation/text/text_conversion.h"
+#include "services/job_codes/brisel_storage.h"
 #include "support/test_package.h"
 
 namespace {
@@ -41,7 +45,8 @@ protected:
         const auto printer = PrinterHandle::create(printerName_.c_str(), 1, 0);
         PrinterDataStore(printer.get(), nullptr)
             .setStringValue(u"PrinterDirectoryName", u"folder", u"common_scope");
-        for (const std::u16string folder : {u"folder\\tester", u"folder\\refuse"})
+        for (const std::u16string folder :
+             {u"folder\\tester", u"folder\\refuse", u"folder\\silent"})
             writeFileLocked(u"C:\\ProgramData\\MORVA_DRV\\Lumbex Printer Driver\\" + folder +
                                 u"\\metadata\\config\\hookmodules.json",
                             {text.begin(), text.end()});
@@ -77,6 +82,18 @@ protected:
         readFileLocked(u"C:\\plugin.log", bytes);
         DeleteFileW(u"C:\\plugin.log");
         return {bytes.begin(), bytes.end()};
+    }
+    void setJobSettings(const std::u16string& job, std::string_view text) {
+        const auto printer = PrinterHandle::create(printerName_.c_str(), 1, 0);
+        const auto translator = Encrypt::create(module_);
+        CriticalSection lock;
+        lock.initialize();
+        Bytes stream;
+        compressBuffer({text.begin(), text.end()}, stream);
+        EXPECT_TRUE(RegistryBriselStorage(
+                        makeJobCodeOwner({module_, &lock, printer.get()}, translator.get()))
+                        .setTemporaryData(job + u"_ui", stream));
+        lock.destroy();
     }
     static std::size_t storedValues() {
         WideStrings names;
@@ -129,6 +146,46 @@ TEST_F(PluginsTest, AnAbortedJobLeavesNothingForTheNext) {
     startDocument();
     endDocument();
     EXPECT_EQ(storedValues(), 0u);
+}
+
+TEST_F(PluginsTest, AJobThatNeverEndedLeavesNothingForOneOfItsNumber) {
+    platform::setProcessUser(u"silent");
+    setJobSettings(u"12", R"({"copies":"7"})");
+    startDocument();
+    endDocument();
+    EXPECT_EQ(log(),
+              "begin\nstartdocpre copies=1\nstartdocpost copies=1\nend\n"
+              "begin\nenddocpre copies=1\nend\nbegin\nenddocpost copies=1\nend\n");
+}
+
+TEST_F(PluginsTest, MessageBoxesOfPagesAreTheSheetsOwn) {
+    std::filesystem::copy(builtFolder() / "jobplugin.dll", rootFolder() + "/c/driver/gui.dll");
+    WritePrivateProfileStringW(u"ui_scope", u"GUI_DllName", u"gui.dll",
+                               u"C:\\driver\\lumbexcl.ini");
+    const auto sheets = DllFile::create(u"C:\\driver\\gui.dll", false);
+    ULONG size;
+    static_cast<ImportSlot*>(
+        ImageDirectoryEntryToData(sheets->module(), TRUE, IMAGE_DIRECTORY_ENTRY_IMPORT, &size))
+        ->function =
+        reinterpret_cast<FARPROC>(+[](HWND, LPCWSTR, LPCWSTR, UINT) -> int { return IDYES; });
+    platform::setMessageBoxHandler([](const auto&) { return IDNO; });
+
+    const auto printer = PrinterHandle::create(printerName_.c_str(), 1, 0);
+    CriticalSection lock;
+    lock.initialize();
+    {
+        const DriverContext context(anyCall);
+        const auto modules = HookModuleList::create({module_, &lock, printer.get()}, &context);
+        ASSERT_TRUE(modules);
+        GuiHookSetting(*modules).callFunction302(u"job", u"", nullptr, nullptr, false);
+        EXPECT_EQ(log(), "begin\nyes\n");
+        // Beside a sheet, the plug-in asks as everybody does.
+        modules->find(u"job")->call(302, u"", HWND{}, static_cast<MetaDataIF*>(nullptr),
+                                    static_cast<DWORD*>(nullptr), DWORD{});
+        EXPECT_EQ(log(), "no\n");
+    }
+    lock.destroy();
+    log();
 }
 
 TEST_F(PluginsTest, OneThatFailsIsNotAskedAgain) {

@@ -1,5 +1,5 @@
 // A plug-in that takes part in documents. The printer's user "refuse" fails it at the start of a
-// job; what it was called for lies in a file.
+// job, "silent" has nothing to tell; what it was called for lies in a file.
 #include <windows.h>
 
 #include <cstring>
@@ -29,12 +29,16 @@ void onDocument(void*, const WCHAR* event, UiEventHookSettingIF* setting, DWORD*
     auto* const settings = reinterpret_cast<MetaDataIF*>(setting->getArgument1());
     log(std::u16string(name) + u" copies=" +
         getItemCurrentValueString(settings->getCapsDB(), u"copies"));
-    if (name == u"startdocpost") {
+    if (name == u"startdocpost" && getProcessUserName() != u"silent") {
         auto* const data = reinterpret_cast<PersonalDataStorageIF*>(setting->getArgument3());
         data->appendFragment(R"({"copies":"7"})");
         data->appendFragment("rubbish");
     }
     *status = getProcessUserName() == u"refuse" ? HookModule::failed : 1;
+}
+
+void onPage(void*, const WCHAR* page, HWND owner, MetaDataIF*, DWORD*, DWORD) {
+    log(MessageBoxW(owner, page, nullptr, MB_YESNO) == IDYES ? u"yes" : u"no");
 }
 
 void onDriver(void*, const WCHAR* event, UiEventHookSettingIF*, DWORD*) {
@@ -44,9 +48,10 @@ void onDriver(void*, const WCHAR* event, UiEventHookSettingIF*, DWORD*) {
 }  // namespace
 
 MODULE_EXPORT DWORD WINAPI GetEventHookFuncList(DWORD, EventHookFunctionList* list) {
-    static const HookFunction functions[] = {{400, reinterpret_cast<void (*)()>(onDriver)},
+    static const HookFunction functions[] = {{302, reinterpret_cast<void (*)()>(onPage)},
+                                             {400, reinterpret_cast<void (*)()>(onDriver)},
                                              {402, reinterpret_cast<void (*)()>(onDocument)}};
-    *list = {2, functions};
+    *list = {3, functions};
     return 1;
 }
 MODULE_EXPORT void* WINAPI ActivateHook(HMODULE, CriticalSection*, const DriverContext*,

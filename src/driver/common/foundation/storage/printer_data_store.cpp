@@ -57,14 +57,17 @@ bool PrinterDataStore::write(const std::u16string& name, const std::u16string& s
     return false;
 }
 
-std::u16string PrinterDataStore::redirectedName(const std::u16string& name) {
+std::u16string PrinterDataStore::redirectedName(const std::u16string& name,
+                                                const std::u16string& scope) {
     const bool settings = name == u"Device_Settings";
     if (!settings && name != u"PrinterModelName")
         return name;
     DWORD updated = 0;
     if (!getDword(u"Upgrade_Bidi_Worked", updated, u"common_scope") || updated != 1)
         return name;
-    return settings ? u"Upgrade_Bidi_Settings" : u"Upgrade_Bidi_ModelName";
+    // An update that was cut short may have left the flag alone.
+    const std::u16string found = settings ? u"Upgrade_Bidi_Settings" : u"Upgrade_Bidi_ModelName";
+    return hasValue(found, scope) ? found : name;
 }
 
 bool PrinterDataStore::setDword(const std::u16string& name, DWORD value,
@@ -103,13 +106,13 @@ bool PrinterDataStore::getDword(const std::u16string& name, DWORD& value,
 
 bool PrinterDataStore::getBinary(const std::u16string& name, Bytes& bytes,
                                  const std::u16string& scope) {
-    return readWhole(redirectedName(name), scope, REG_BINARY, bytes);
+    return readWhole(redirectedName(name, scope), scope, REG_BINARY, bytes);
 }
 
 bool PrinterDataStore::getString(const std::u16string& name, std::u16string& text,
                                  const std::u16string& scope) {
     Bytes bytes;
-    if (!readWhole(redirectedName(name), scope, REG_SZ, bytes))
+    if (!readWhole(redirectedName(name, scope), scope, REG_SZ, bytes))
         return false;
     text = textFromBytes(bytes);
     return true;

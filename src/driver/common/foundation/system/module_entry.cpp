@@ -10,16 +10,11 @@
 #include "foundation/system/environment.h"
 #include "foundation/text/strings.h"
 
-namespace {
-
-// Any character may stand before the extension, not only a dot; shipped names rely on it.
 bool isModuleName(std::u16string_view name) {
     constexpr std::size_t endingLength = 4;
     return name.size() >= endingLength && (name.ends_with(u"dll") || name.ends_with(u"exe")) &&
            name.substr(0, name.size() - endingLength).find(u'/') == name.npos;
 }
-
-}  // namespace
 
 std::u16string findModuleInPackage(HMODULE module, const std::u16string& packageKey) {
     std::u16string folder = toLowerString(packageKey);

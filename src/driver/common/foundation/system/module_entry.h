@@ -27,5 +27,8 @@ private:
     std::shared_ptr<LocalStorage> storage_;
 };
 
+// Whether an entry of the package is a module. Any character may stand before the extension, not
+// only a dot; shipped names rely on it.
+bool isModuleName(std::u16string_view name);
 // The folder of a package's modules, versioned by the package's time.
 std::u16string findModuleInPackage(HMODULE module, const std::u16string& packageKey);

@@ -27,6 +27,13 @@ std::unique_ptr<PrinterHandle> openReportedPrinter(const WCHAR* name, INT event)
     throw BadAllocation("PrinterHandle.");
 }
 
+// A server has a job code of its own by now. Without a code here there is nothing to do.
+void forgetJobCodeOfServer(const DriverCall& call) try {
+    if (isRemotePrinter(call.environment()))
+        ComponentFactory(call).createPrivateInformationUI()->deleteSharedCurrentJobCode();
+} catch (const BadAllocation&) {
+}
+
 }  // namespace
 
 bool handlePrinterEvent(const WCHAR* printerName, INT event) {
@@ -44,9 +51,7 @@ bool handlePrinterEvent(const WCHAR* printerName, INT event) {
             break;
         case PRINTER_EVENT_CACHE_REFRESH:
             DeviceCapabilityProxy(call, printerName, nullptr).refreshCache();
-            // The server has a job code of its own by now.
-            if (isRemotePrinter(call.environment()))
-                ComponentFactory(call).createPrivateInformationUI()->deleteSharedCurrentJobCode();
+            forgetJobCodeOfServer(call);
             break;
     }
     return true;

@@ -154,6 +154,9 @@ void DocumentEvent::callHooks(DocumentContext& document, const JobInfo& job, con
     JobPersonalData data(call.environment(), &call.translator(), job.key(),
                          document.settings().getCapsDB());
     const std::u16string_view name = event;
+    // The spooler numbers its jobs anew after a time: one that was never ended may have left data.
+    if (name == u"startdocpost")
+        data.clearTemporaryData();
     PersonalDataReaderIF* const reader = name.starts_with(u"enddoc") ? &data : nullptr;
     const auto argument = [](const auto* object) { return reinterpret_cast<ULONG_PTR>(object); };
     UiEventHookSettingIF setting(argument(&document.settings()), argument(&call.translator()),

@@ -15,10 +15,12 @@ public:
     virtual bool storeTemporaryData(bool answered) = 0;
 };
 
-// Reads it back at the end of the job.
+// Reads it back at the end of the job. Its first two operations have no answer here.
 class PersonalDataReaderIF {
 public:
     virtual ~PersonalDataReaderIF() = default;
+    virtual bool reserved1(void*) { return false; }
+    virtual bool reserved2(void*, void*, void*, void*) { return false; }
     virtual bool readUiTemporaryData(const WCHAR* name, StreamBuffer* output) = 0;
 };
 

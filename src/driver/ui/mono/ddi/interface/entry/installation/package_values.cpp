@@ -85,7 +85,7 @@ bool importInstallRegistry(const PrinterEnvironment& environment, Encrypt& trans
 void importUiCustomize(const PrinterEnvironment& environment, const InstallerIni* installer) {
     PrinterDataStore data(environment.printer, environment.lock);
     Bytes customisation;
-    if (data.getBinary(u"UI_Customize", customisation, u"capsdb_scope") && !customisation.empty())
+    if (data.getBinary(u"UI_Customize", customisation, u"capsdb_scope"))
         return;
     std::u16string text;
     readRegistryString(HKEY_LOCAL_MACHINE, u"SOFTWARE\\MORVA\\MORVA_DRV", u"RCFData", text);
@@ -97,6 +97,5 @@ void importUiCustomize(const PrinterEnvironment& environment, const InstallerIni
         readFileLocked(pathBeside(environment.module, u".rcf"), customisation);
     // Without any it is looked for again at the next time.
     if (!customisation.empty())
-        if (!customisation.empty())
-            data.setBytes(u"UI_Customize", customisation, u"capsdb_scope");
+        data.setBytes(u"UI_Customize", customisation, u"capsdb_scope");
 }

@@ -15,6 +15,7 @@
 #include "services/install/installer_ini.h"
 #include "services/install/module_package.h"
 #include "services/install/zan_db_ini.h"
+#include "services/job_codes/brisel_storage.h"
 #include "services/printer_storage.h"
 #include "services/program.h"
 #include "services/trace_logger.h"
@@ -38,10 +39,8 @@ public:
         : call_(call),
           environment_(call.environment()),
           driverName_(call.printer().getDriverName()),
-          data_(environment_.printer, environment_.lock) {
-        Bytes settings;
-        isFirst_ = !data_.getBinary(u"Device_Settings", settings, u"ui_scope");
-    }
+          data_(environment_.printer, environment_.lock),
+          isFirst_(!data_.hasValue(u"Device_Settings", u"ui_scope")) {}
 
     bool run() {
         if (isFirst_)
@@ -56,6 +55,8 @@ public:
         attempt([&] { importLegacySettings(); });
         attempt([&] { registerModels(environment_); });
         attempt([&] { prepareSettings(); });
+        if (installer_)
+            installer_->removeFile();
         createFaxLogSetting();
         if (imported)
             removeStaleModuleCacheFolders(environment_.module, driverName_);
@@ -117,15 +118,25 @@ private:
             setupJobStatusMonitor();
         storeMediaTypeAsBinSupport(capsDB);
 
-        if (isFirst_ || isUpgraded)
-            validation->useRegistoryStream();
-        else
-            validation->skipRegistoryStream();
-        if (isFirst_)
+        validation->skipRegistoryStream();
+        if (isFirst_ && needsJobCode()) {
             validation->useJobcodeStream();
-        else
+            validation->serialize();
             validation->skipJobcodeStream();
-        validation->serialize();
+        }
+        // They come last: with them, the printer is no longer new.
+        if (isFirst_ || isUpgraded) {
+            validation->useRegistoryStream();
+            validation->serialize();
+        }
+    }
+
+    // The driver's printers share it: another one's stays unless the set-up program brings its own.
+    bool needsJobCode() const {
+        Bytes code;
+        return (installer_ && installer_->setsItems()) ||
+               !FileBriselStorage(makeJobCodeOwner(environment_, &call_.translator()))
+                    .getCurrentJobCode(code);
     }
 
     // The monitor program keeps its settings for all users; what is there stays.

@@ -8,6 +8,8 @@
 #include "foundation/system/dll_file.h"
 #include "services/printer_environment.h"
 
+class MetaDataIF;
+
 // A plug-in of the driver package as the list of plug-ins describes it.
 struct HookDescription {
     std::u16string name;
@@ -29,9 +31,9 @@ struct EventHookFunctionList {
 // The exports that every plug-in needs.
 using GetEventHookFuncListFunction = DWORD(WINAPI*)(DWORD version, EventHookFunctionList* list);
 using ActivateHookFunction = void*(WINAPI*)(HMODULE module, CriticalSection* lock,
-                                    const DriverContext* context, PrinterHandle* printer,
-                                    const WCHAR* name, const WCHAR* printerLanguage,
-                                    DWORD* reserved);
+                                            const DriverContext* context, PrinterHandle* printer,
+                                            const WCHAR* name, const WCHAR* printerLanguage,
+                                            DWORD* reserved);
 using InActivateHookFunction = void(WINAPI*)(void* context);
 
 // One plug-in, loaded when it is first needed. A function that it lacks, or a plug-in that can't be
@@ -67,7 +69,6 @@ public:
     // Functions that report a failure through a status, which their last argument leads to. What a
     // required plug-in leaves alone is a failure.
     static constexpr DWORD failed = 2;
-    DWORD presetStatus() const { return description_.required ? failed : 4; }
     template <class... Arguments>
     bool succeeds(DWORD id, bool withoutFunction, Arguments... arguments) try {
         DWORD status = presetStatus();
@@ -79,9 +80,12 @@ public:
     } catch (...) {
         return false;
     }
+    // Function 302, with the message boxes of lumbexug.
+    void showPage(const WCHAR* page, HWND owner, MetaDataIF* settings, bool rightToLeft);
     bool isRequired() const { return description_.required; }
 
 private:
+    DWORD presetStatus() const { return description_.required ? failed : 4; }
     template <class Result, class... Arguments>
     auto find(DWORD id) {
         return reinterpret_cast<Result(WINAPI*)(void*, Arguments...)>(getFunction(id));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/files/paths.h"
 #include "foundation/json/json_path.h"
 #include "foundation/json/json_text.h"
 #include "foundation/storage/ini_configuration.h"
@@ -37,7 +38,7 @@ std::unique_ptr<HookModuleList> HookModuleList::create(const PrinterEnvironment&
                                     getJsonStringArray(document, u".%[%].support", entry),
                                     getJsonBool(document, u".%[%].required", entry)};
         const std::u16string file = getJsonString(document, u".%[%].filename", entry);
-        if (!description.name.empty() && !file.empty())
+        if (!description.name.empty() && !file.empty() && isSafeRelativePath(file))
             description.path = package.extract(u"", file, u"");
         if (!description.path.empty())
             list->modules_.push_back(std::make_unique<HookModule>(std::move(description), language,

@@ -84,10 +84,8 @@ void GuiHookSetting::callFunction301(const WCHAR* plugIn) {
 
 void GuiHookSetting::callFunction302(const WCHAR* plugIn, const WCHAR* page, HWND owner,
                                      MetaDataIF* settings, bool rightToLeft) {
-    if (HookModule* const found = modules_.find(plugIn)) {
-        DWORD status = found->presetStatus();
-        found->call(302, page, owner, settings, &status, static_cast<DWORD>(rightToLeft));
-    }
+    if (HookModule* const found = modules_.find(plugIn))
+        found->showPage(page, owner, settings, rightToLeft);
 }
 
 void RenderHookSetting::callFunction200() {

@@ -28,7 +28,7 @@ struct DeployFileRecord {
 
 std::u16string findDriverFolder(const std::u16string& driverName) {
     for (const auto* const maker : {u"\\MORVA_DRV\\", u"\\MORVA\\"}) {
-        const std::u16string folder = getCommonAppDataFolder() + maker + driverName;
+        const std::u16string folder = getCommonAppDataFolder() + maker + escapeFileName(driverName);
         if (directoryExistsLocked(folder))
             return folder;
     }

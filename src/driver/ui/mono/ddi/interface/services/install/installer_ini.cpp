@@ -33,6 +33,10 @@ constexpr const WCHAR* popupItems[] = {u"popup_jobtype", u"popup_usercode",
                                        u"popup_authentications", u"popup_billingcode",
                                        u"popup_singlesignon"};
 
+std::u16string getInstallerIniPath() {
+    return getAllUsersProfileDirectory() + u"\\mpdinstv.ini";
+}
+
 std::u16string decodeIni(const Bytes& bytes) {
     constexpr std::string_view utf8Mark = "\xEF\xBB\xBF";
     const std::string text(bytes.begin(), bytes.end());
@@ -84,7 +88,7 @@ std::u16string InstallerIni::sectionName() const {
 }
 
 std::unique_ptr<InstallerIni> InstallerIni::read(const PrinterEnvironment& environment) try {
-    const std::u16string path = getAllUsersProfileDirectory() + u"\\mpdinstv.ini";
+    const std::u16string path = getInstallerIniPath();
     Bytes bytes;
     if (!environment.printer || !fileCanBeOpened(path) || !readFileLocked(path, bytes))
         return nullptr;
@@ -103,12 +107,15 @@ std::unique_ptr<InstallerIni> InstallerIni::read(const PrinterEnvironment& envir
     installer->defaultRcf_ = find(u"defaultRCF").value_or(u"");
     installer->customRegistry_ = find(u"CustomRegistry").value_or(u"");
     installer->installBidi_ = find(u"InstallBidi").value_or(u"");
-    DeleteFileW(path.c_str());
     return installer;
 } catch (const std::bad_alloc&) {
     throw;
 } catch (const std::exception&) {
     return nullptr;
+}
+
+void InstallerIni::removeFile() const {
+    DeleteFileW(getInstallerIniPath().c_str());
 }
 
 Bytes InstallerIni::readDefaultRcfData() const {

@@ -7,7 +7,8 @@
 #include "services/printer_environment.h"
 
 // What a set-up program leaves for the printers that it installs: values of capability items,
-// values of the printer's data, and a customisation. The file is read once and goes.
+// values of the printer's data, and a customisation. The file goes once a printer has taken them
+// over.
 class InstallerIni {
 public:
     // None when the set-up left nothing.
@@ -15,9 +16,11 @@ public:
 
     // "on", "off" or empty.
     const std::u16string& getInstallBidi() const { return installBidi_; }
+    bool setsItems() const { return !itemValues_.empty(); }
     Bytes readDefaultRcfData() const;
     bool importPrinterDataEntries() const;
     void applyInstallCustomization(CapsDBIF* capsDB) const;
+    void removeFile() const;
 
 private:
     explicit InstallerIni(const PrinterEnvironment& environment) : environment_(environment) {}

@@ -27,8 +27,7 @@ public:
     // Help of several drivers may come to lie in one folder: the names tell them apart.
     std::u16string targetOf(const std::u16string& entry) const {
         constexpr std::u16string_view help = u"help/";
-        const bool isTopLevel = entry.find(u'/') == entry.npos;
-        if (isTopLevel && (entry.ends_with(u".dll") || entry.ends_with(u".exe")))
+        if (isModuleName(entry))
             return moduleFolder_ + entry;
         if (entry.starts_with(help) && entry.find(u'/', help.size()) == entry.npos &&
             entry.ends_with(u".chm"))

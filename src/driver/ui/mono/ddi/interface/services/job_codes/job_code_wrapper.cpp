@@ -9,7 +9,8 @@ bool JobCodeWrapper::bind(const std::u16string& modulePath, const std::u16string
     unbind();
     printerName_ = printerName;
     file_ = DllFile::create(modulePath.c_str(), false);
-    const auto getInterface = file_ ? file_->function<GetJobCodeInterface>("JCGetInterface") : nullptr;
+    const auto getInterface =
+        file_ ? file_->function<GetJobCodeInterface>("JCGetInterface") : nullptr;
     const void* found = nullptr;
     if (!getInterface || getInterface(jobCodeValuesId, &found) != 0 || !found) {
         unbind();
@@ -44,6 +45,7 @@ std::u16string JobCodeWrapper::getTextValue(DWORD kind) const {
     std::u16string text(size / sizeof(WCHAR) + 1, u'\0');
     if (values_->get(context_, kind, wideText, text.data(), size, &size) != 0)
         return {};
+    text.back() = u'\0';
     text.resize(text.find(u'\0'));
     return text;
 }
