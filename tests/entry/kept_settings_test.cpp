@@ -2,6 +2,7 @@
 #include <platform/control.h>
 
 #include <algorithm>
+#include <thread>
 
 #include "devmode/fake_caps_db.h"
 #include "entry/brisel.h"
@@ -198,6 +199,52 @@ TEST_F(KeptSettingsTest, PrintersThatShareAFolderShareTheCurrentCode) {
     setDirectory(printerName_, u"new folder");
     ASSERT_TRUE(store(printerName_, first));
     EXPECT_EQ(read(otherPrinterName_), second);
+}
+
+TEST_F(KeptSettingsTest, UsersAndTheSpoolerAtOnceLoseNothing) {
+    constexpr BYTE rounds = 20;
+    const auto withCodes = [&](const std::u16string& printer, auto work) {
+        return call(
+            [&](const PrinterEnvironment& environment, Encrypt& translator) {
+                Brisel brisel(environment, &translator, &settings_, &context_);
+                return work(brisel);
+            },
+            printer);
+    };
+    struct Application {
+        std::u16string user, printer;
+    };
+    const Application applications[] = {{u"anna", printerName_},
+                                        {u"anna", otherPrinterName_},
+                                        {u"bert", printerName_},
+                                        {u"bert", otherPrinterName_}};
+    std::vector<std::thread> threads;
+    BYTE mark = 0;
+    for (const auto& [user, printer] : applications)
+        threads.emplace_back([&, mark = ++mark] {
+            platform::setThreadUser(user);
+            for (BYTE round = 1; round <= rounds; ++round) {
+                const Bytes code{mark, round};
+                EXPECT_TRUE(withCodes(
+                    printer, [&](Brisel& brisel) { return brisel.serializeBrisel(code); }));
+                EXPECT_EQ(
+                    withCodes(printer, [](Brisel& brisel) { return brisel.deserializeBrisel(); }),
+                    code);
+            }
+        });
+    for (std::u16string printer : {printerName_, otherPrinterName_})
+        threads.emplace_back([this, printer]() mutable {
+            for (int round = 0; round < 3; ++round)
+                EXPECT_TRUE(CALL(DrvPrinterEvent)(printer.data(), PRINTER_EVENT_INITIALIZE, 0, 0));
+        });
+    for (std::thread& thread : threads)
+        thread.join();
+    mark = 0;
+    for (const auto& [user, printer] : applications) {
+        platform::setProcessUser(user);
+        EXPECT_EQ(withCodes(printer, [](Brisel& brisel) { return brisel.deserializeBrisel(); }),
+                  (Bytes{++mark, rounds}));
+    }
 }
 
 TEST_F(KeptSettingsTest, AJobsAnswersAreTakenOnce) {

@@ -41,12 +41,13 @@ protected:
     ~PluginsTest() override { platform::setEscapeHandler({}); }
 
     // In the user's folder, which goes before the package.
-    void setList(std::string_view text) {
+    void setList(std::string_view text,
+                 const WideStrings& folders = {u"folder\\tester", u"folder\\refuse",
+                                               u"folder\\silent"}) {
         const auto printer = PrinterHandle::create(printerName_.c_str(), 1, 0);
         PrinterDataStore(printer.get(), nullptr)
             .setStringValue(u"PrinterDirectoryName", u"folder", u"common_scope");
-        for (const std::u16string folder :
-             {u"folder\\tester", u"folder\\refuse", u"folder\\silent"})
+        for (const std::u16string& folder : folders)
             writeFileLocked(u"C:\\ProgramData\\MORVA_DRV\\Lumbex Printer Driver\\" + folder +
                                 u"\\metadata\\config\\hookmodules.json",
                             {text.begin(), text.end()});
@@ -105,6 +106,19 @@ protected:
     DWORD jobId_ = 12;
     HDC deviceContext_ = reinterpret_cast<HDC>(0x1234);
 };
+
+TEST_F(PluginsTest, KnowWhenTheDriverComesAndGoes) {
+    // The driver's own folder: there is no printer yet.
+    setList(R"({"hooks":[{"hookname":"job","filename":"jobplugin.dll","support":["uievent"]}]})",
+            {u""});
+    std::u16string name = u"Lumbex Printer Driver";
+    DRIVER_INFO_1W info{name.data()};
+    for (const auto& [event, told] : {std::pair{DRIVER_EVENT_INITIALIZE, "driverinstall"},
+                                      std::pair{DRIVER_EVENT_DELETE, "driveruninstall"}}) {
+        EXPECT_TRUE(CALL(DrvDriverEvent)(event, 1, reinterpret_cast<BYTE*>(&info), 0));
+        EXPECT_EQ(log(), std::string("begin\n") + told + "\nend\n");
+    }
+}
 
 TEST_F(PluginsTest, ForceSettingsOfOneJob) {
     startDocument();
