@@ -2,6 +2,10 @@
 
 #include "support/window_fixture.h"
 
+#ifdef __SANITIZE_ADDRESS__
+extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
+#endif
+
 using namespace platform;
 
 namespace {
@@ -66,6 +70,32 @@ TEST(Dialog, mayEndBeforeItIsShown) {
     };
     EXPECT_EQ(openDialog(nullptr), 7);
 }
+
+#ifdef __SANITIZE_ADDRESS__
+TEST(Dialog, forgetsTheControlsThatItMadeAnew) {
+    static std::size_t before, after;
+    work = [](HWND window, UINT message, WPARAM round, LPARAM) -> INT_PTR {
+        if (message != WM_INITDIALOG && message != WM_APP)
+            return FALSE;
+        DestroyWindow(GetDlgItem(window, 5));
+        CreateWindowExW(0, u"Edit", u"", WS_CHILD | WS_VISIBLE, 0, 0, 50, 100, window,
+                        reinterpret_cast<HMENU>(5), nullptr, nullptr);
+        if (message == WM_INITDIALOG)
+            round = 0;
+        if (round == 20)
+            before = __sanitizer_get_current_allocated_bytes();
+        after = __sanitizer_get_current_allocated_bytes();
+        if (round == 120)
+            EndDialog(window, 1);
+        else
+            PostMessageW(window, WM_APP, round + 1, 0);
+        return TRUE;
+    };
+    openDialog(nullptr);
+    // An edit control takes thousands of bytes.
+    EXPECT_LT(after, before + 100'000);
+}
+#endif
 
 TEST(Dialog, answersWithTheMessageResult) {
     work = [](HWND window, UINT message, WPARAM wParam, LPARAM) -> INT_PTR {

@@ -5,6 +5,7 @@
 #include <sysinfoapi.h>
 #include <winerror.h>
 
+#include <QAbstractEventDispatcher>
 #include <QCoreApplication>
 #include <algorithm>
 #include <deque>
@@ -42,6 +43,7 @@ std::optional<MSG> takePosted(HWND window, UINT first, UINT last, bool remove) {
 void deliverPosted() {
     if (isPolling)
         return;
+    deleteDeadWindows();
     if (const auto message = takePosted(nullptr, 0, 0, true))
         DispatchMessageW(&*message);
 }
@@ -55,7 +57,10 @@ void wake() {
 }  // namespace
 
 ModalLoop::ModalLoop(HWND window) {
-    ++loops;
+    // Between two events, before it waits for the next.
+    if (++loops == 1)
+        cleaning_ = QObject::connect(QAbstractEventDispatcher::instance(),
+                                     &QAbstractEventDispatcher::aboutToBlock, deleteDeadWindows);
     if (!window || dialogHandlers.empty())
         return;
     const auto handler = std::move(dialogHandlers.front());
@@ -69,6 +74,7 @@ ModalLoop::ModalLoop(HWND window) {
 }
 
 ModalLoop::~ModalLoop() {
+    QObject::disconnect(cleaning_);
     --loops;
 }
 

@@ -21,6 +21,7 @@ public:
 
 private:
     QEventLoop loop_;
+    QMetaObject::Connection cleaning_;
 };
 
 // Deletes what died, and lets go of the toolkit when no window is left. For the end of functions
