@@ -4,5 +4,4 @@
 #include <windef.h>
 
 inline constexpr UINT HH_DISPLAY_TOPIC = 0x0000;
-inline constexpr UINT HH_CLOSE_ALL = 0x0012;
 PLATFORM_API HWND HtmlHelpW(HWND owner, LPCWSTR file, UINT command, DWORD_PTR data);

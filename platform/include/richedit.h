@@ -7,17 +7,7 @@ inline constexpr const WCHAR* MSFTEDIT_CLASS = u"RICHEDIT50W";
 
 inline constexpr DWORD ES_SAVESEL = 0x00008000;
 
-inline constexpr UINT EM_EXLIMITTEXT = WM_USER + 53;
-inline constexpr UINT EM_GETCHARFORMAT = WM_USER + 58;
-inline constexpr UINT EM_GETEVENTMASK = WM_USER + 59;
-inline constexpr UINT EM_SETBKGNDCOLOR = WM_USER + 67;
 inline constexpr UINT EM_SETCHARFORMAT = WM_USER + 68;
-inline constexpr UINT EM_SETEVENTMASK = WM_USER + 69;
-inline constexpr UINT ENM_NONE = 0x0000;
-inline constexpr UINT ENM_CHANGE = 0x0001;
-inline constexpr UINT ENM_UPDATE = 0x0002;
-inline constexpr WPARAM SCF_DEFAULT = 0x0000;
-inline constexpr WPARAM SCF_SELECTION = 0x0001;
 inline constexpr WPARAM SCF_ALL = 0x0004;
 inline constexpr DWORD CFM_BOLD = 0x00000001;
 inline constexpr DWORD CFM_ITALIC = 0x00000002;
@@ -32,7 +22,6 @@ inline constexpr DWORD CFE_BOLD = 0x00000001;
 inline constexpr DWORD CFE_ITALIC = 0x00000002;
 inline constexpr DWORD CFE_UNDERLINE = 0x00000004;
 inline constexpr DWORD CFE_STRIKEOUT = 0x00000008;
-inline constexpr DWORD CFE_PROTECTED = 0x00000010;
 inline constexpr DWORD CFE_AUTOCOLOR = 0x40000000;
 struct CHARFORMATW {
     UINT cbSize;

@@ -14,21 +14,16 @@ struct MARGINS {
 };
 
 PLATFORM_API BOOL IsThemeActive();
-PLATFORM_API BOOL IsAppThemed();
 PLATFORM_API HTHEME OpenThemeData(HWND window, LPCWSTR classes);
 PLATFORM_API HRESULT CloseThemeData(HTHEME theme);
 PLATFORM_API HRESULT DrawThemeBackground(HTHEME theme, HDC context, int part, int state,
                                          const RECT* rectangle, const RECT* clip);
-PLATFORM_API HRESULT DrawThemeParentBackground(HWND window, HDC context, const RECT* rectangle);
 PLATFORM_API HRESULT GetThemePartSize(HTHEME theme, HDC context, int part, int state,
                                       const RECT* rectangle, THEMESIZE kind, SIZE* size);
 PLATFORM_API HRESULT GetThemeMargins(HTHEME theme, HDC context, int part, int state, int property,
                                      const RECT* rectangle, MARGINS* margins);
-PLATFORM_API HRESULT GetThemeBackgroundContentRect(HTHEME theme, HDC context, int part, int state,
-                                                   const RECT* bounds, RECT* content);
 PLATFORM_API HRESULT SetWindowTheme(HWND window, LPCWSTR application, LPCWSTR classes);
 
-inline constexpr DWORD ETDT_DISABLE = 0x1;
 inline constexpr DWORD ETDT_ENABLE = 0x2;
 inline constexpr DWORD ETDT_USETABTEXTURE = 0x4;
 inline constexpr DWORD ETDT_ENABLETAB = ETDT_ENABLE | ETDT_USETABTEXTURE;
