@@ -67,6 +67,32 @@ TEST_F(InstallationTest, ASecondTimeWritesNothingAndRemovingLeavesNothing) {
     EXPECT_THAT(leftovers(), testing::IsEmpty());
 }
 
+TEST_F(InstallationTest, WhatASetUpProgramLeftOutlivesAKilledInstallation) {
+    const std::string data = rootFolder() + "/c/ProgramData/";
+    const auto leaveSettings = [&] {
+        std::filesystem::create_directories(data);
+        std::ofstream(data + "mpdinstv.ini") << "[Office]\nSetUserCode=1234\n";
+    };
+    const auto installedCode = [&] {
+        EXPECT_EQ(run("install Office").status, 0);
+        const std::string code =
+            files()[data + "MORVA_DRV/Lumbex Printer Driver/_common/current_jobcode.dat"].contents;
+        EXPECT_FALSE(std::filesystem::exists(data + "mpdinstv.ini"));
+        EXPECT_EQ(run("remove Office").status, 0);
+        return code;
+    };
+    const std::string without = installedCode();
+    leaveSettings();
+    const std::string code = installedCode();
+    EXPECT_NE(code, without);
+    std::minstd_rand random(1);
+    for (int round = 0; round < 3; ++round) {
+        leaveSettings();
+        runAndKill("install Office", static_cast<int>(random() % 1500));
+        EXPECT_EQ(installedCode(), code) << round;
+    }
+}
+
 TEST_F(InstallationTest, WhoeverIsKilledOnTheWayLeavesWorkThatTheNextRunEnds) {
     std::minstd_rand random(1);
     for (int round = 0; round < 6; ++round) {

@@ -114,6 +114,15 @@ TEST_F(KeptSettingsTest, WhatAnUpgradeLearntWaitsForSomebodyWhoMayStoreIt) {
     data().getString(u"PrinterModelName", model, u"common_scope");
     EXPECT_EQ(model, u"New Model");
     EXPECT_EQ(load(), second);
+
+    // Somebody reads while the spooler has stored no more than the model.
+    data().setDword(u"Upgrade_Bidi_Worked", 1, u"common_scope");
+    data().setStringValue(u"Upgrade_Bidi_ModelName", u"Newer Model", u"common_scope");
+    EXPECT_EQ(load(), second);
+    ASSERT_TRUE(save(first));
+    EXPECT_EQ(load(), first);
+    data().getString(u"PrinterModelName", model, u"common_scope");
+    EXPECT_EQ(model, u"Newer Model");
 }
 
 TEST_F(KeptSettingsTest, UsersWithoutRightsShareWhatTheyLearntFromTheDevice) {

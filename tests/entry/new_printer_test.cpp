@@ -75,6 +75,10 @@ TEST_F(NewPrinterTest, ASetUpProgramLeavesSettings) {
     WCHAR library[MAX_PATH]{};
     GetPrivateProfileStringW(u"B", u"ResDll", u"", library, MAX_PATH, u"C:\\Windows\\zandb.ini");
     EXPECT_EQ(std::u16string(library), u"r.dll");
+    const std::filesystem::path models = rootFolder() + "/c/Windows/zandb.ini";
+    const auto written = std::filesystem::last_write_time(models);
+    EXPECT_TRUE(initialise());
+    EXPECT_EQ(std::filesystem::last_write_time(models), written);
 }
 
 TEST_F(NewPrinterTest, LeavesTheJobCodeThatTheDriversPrintersShare) {

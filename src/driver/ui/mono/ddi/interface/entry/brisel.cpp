@@ -38,10 +38,10 @@ bool readStamp(const Bytes& bytes, SettingsStamp& stamp) {
     return true;
 }
 
-bool moveText(PrinterDataStore& data, const std::u16string& from, const std::u16string& to) {
+void copyText(PrinterDataStore& data, const std::u16string& from, const std::u16string& to) {
     std::u16string text;
-    return data.getString(from, text, commonScope) && !text.empty() &&
-           data.setStringValue(to, text, commonScope) && data.deleteValue(from, commonScope);
+    if (data.getString(from, text, commonScope) && !text.empty())
+        data.setStringValue(to, text, commonScope);
 }
 
 }  // namespace
@@ -89,16 +89,17 @@ bool Brisel::applyPendingUpgrade(PrinterDataStore& data) {
     if (!data.getDword(u"Upgrade_Bidi_Worked", pending, commonScope) || pending == 0)
         return false;
     Bytes settings;
-    if (data.getBinary(u"Upgrade_Bidi_Settings", settings, uiScope) && !settings.empty()) {
-        if (!DriverInfo::create(environment_.lock, environment_.module, environment_.printer)
-                 ->isRegistryWritable() ||
-            !data.setBytes(u"Device_Settings", settings, uiScope))
-            return true;
-        moveText(data, u"Upgrade_Bidi_ModelName", u"PrinterModelName");
-    }
+    if (data.getBinary(u"Upgrade_Bidi_Settings", settings, uiScope) &&
+        (!DriverInfo::create(environment_.lock, environment_.module, environment_.printer)
+              ->isRegistryWritable() ||
+         !data.setBytes(u"Device_Settings", settings, uiScope)))
+        return true;
+    // The spooler may still be on the way to the settings: it stores them as usual then.
+    copyText(data, u"Upgrade_Bidi_ModelName", u"PrinterModelName");
     // Only now: until then a reader that comes in between takes the waiting settings.
     data.setDword(u"Upgrade_Bidi_Worked", 0, commonScope);
     data.deleteValue(u"Upgrade_Bidi_Settings", uiScope);
+    data.deleteValue(u"Upgrade_Bidi_ModelName", commonScope);
     return false;
 }
 

@@ -27,6 +27,15 @@ void logFailure(const PrinterEnvironment& environment, const std::string& key, D
                     ("WritePrivateProfileString__" + key + " : GetLastError = " + code).c_str());
 }
 
+// Every upgrade comes here again: what stands there isn't written anew.
+bool writeValue(const std::u16string& path, const std::u16string& model, const std::u16string& name,
+                const std::u16string& value) {
+    WCHAR stored[MAX_PATH]{};
+    GetPrivateProfileStringW(model.c_str(), name.c_str(), u"?", stored, MAX_PATH, path.c_str());
+    return stored == value ||
+           WritePrivateProfileStringW(model.c_str(), name.c_str(), value.c_str(), path.c_str());
+}
+
 }  // namespace
 
 bool registerModels(const PrinterEnvironment& environment) try {
@@ -48,8 +57,7 @@ bool registerModels(const PrinterEnvironment& environment) try {
             for (const std::string key : {"LoadDll", "ResDll", "Version"}) {
                 const std::u16string name(key.begin(), key.end());
                 const std::u16string value = getJsonString(root, u".ini_list[%].%", {group, name});
-                if (!WritePrivateProfileStringW(model.c_str(), name.c_str(), value.c_str(),
-                                                path.c_str()))
+                if (!writeValue(path, model, name, value))
                     logFailure(environment, key, GetLastError());
             }
             written = true;
