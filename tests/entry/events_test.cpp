@@ -6,6 +6,7 @@
 #include <fstream>
 #include <map>
 
+#include "foundation/files/locked_files.h"
 #include "printer_interface_fixture.h"
 
 using testing::_;
@@ -34,6 +35,75 @@ TEST_F(EventsTest, ANewPrinterGetsAStorageFolderThatItKeeps) {
     upgrade.pPrinterName = printerName_.data();
     EXPECT_TRUE(CALL(DrvUpgradePrinter)(2, reinterpret_cast<BYTE*>(&upgrade)));
     EXPECT_EQ(storageFolder(), folder);
+}
+
+// "Gone" is a printer that exists no more.
+TEST_F(EventsTest, ARemovedPrinterTakesNothingOfOthersAlong) {
+    const std::u16string driver = u"C:\\ProgramData\\MORVA_DRV\\Lumbex Printer Driver\\";
+    const std::u16string folder = driver + u"folder\\";
+    const auto write = [](const std::u16string& path, std::string_view text) {
+        writeFileLocked(path, {text.begin(), text.end()});
+    };
+    for (const std::u16string& name : {printerName_, otherPrinterName_}) {
+        const auto printer = PrinterHandle::create(name.c_str(), 1, 0);
+        PrinterDataStore(printer.get(), nullptr)
+            .setStringValue(u"PrinterDirectoryName", u"folder", u"common_scope");
+    }
+    const struct {
+        const char* printers;
+        const char* users;
+        bool annaStays, bertStays;
+    } cases[] = {
+        {R"("Office", "Workshop")", R"("anna", "bert")", false, true},
+        {R"("Office", "Workshop")", R"("anna", "anna")", true, true},
+        {R"("Workshop")", R"("anna")", true, true},
+        {R"("Office", "Workshop")", R"("..", "bert")", true, true},
+        {R"("Office", "Workshop")", R"("", "bert")", true, true},
+        {R"("Office", "Gone")", R"("anna", "bert")", false, false},
+        {R"("Office")", R"("anna")", false, false},
+        {"", "", false, false},
+    };
+    for (const auto& [printers, users, annaStays, bertStays] : cases) {
+        SCOPED_TRACE(std::string(printers) + " of " + users);
+        write(driver + u"other\\anna\\file", "x");
+        write(folder + u"anna\\file", "x");
+        write(folder + u"bert\\file", "x");
+        write(folder + u"printer_user_list.json", std::string(R"({"printericonname": [)") +
+                                                      printers + R"(], "username": [)" + users +
+                                                      "]}");
+        EXPECT_TRUE(printerEvent(printerName_.c_str(), PRINTER_EVENT_DELETE));
+        EXPECT_EQ(fileExistsLocked(folder + u"anna\\file"), annaStays);
+        EXPECT_EQ(fileExistsLocked(folder + u"bert\\file"), bertStays);
+        EXPECT_TRUE(fileExistsLocked(driver + u"other\\anna\\file"));
+        Bytes list;
+        readFileLocked(folder + u"printer_user_list.json", list);
+        EXPECT_EQ(std::string(list.begin(), list.end()).find("Office"), std::string::npos);
+    }
+}
+
+TEST_F(EventsTest, AConnectionGoesWithItsUsersDataAlone) {
+    std::u16string name = u"\\\\srv\\Plotter";
+    addTestPrinter(name, u"Lumbex Printer Driver");
+    ASSERT_TRUE(AddPrinterConnectionW(name.c_str()));
+    // Nothing is kept for it yet.
+    EXPECT_TRUE(printerEvent(name.c_str(), PRINTER_EVENT_CACHE_REFRESH));
+    EXPECT_TRUE(printerEvent(name.c_str(), PRINTER_EVENT_DELETE_CONNECTION));
+
+    const std::u16string folder = u"C:\\ProgramData\\MORVA_DRV\\Lumbex Printer Driver\\folder\\";
+    const auto printer = PrinterHandle::create(name.c_str(), 1, 0);
+    PrinterDataStore(printer.get(), nullptr)
+        .setStringValue(u"PrinterDirectoryName", u"folder", u"common_scope");
+    for (const bool shared : {true, false}) {
+        writeFileLocked(folder + u"tester\\file", {1});
+        writeFileLocked(folder + u"FileCache@x\\file", {1});
+        if (shared)
+            writeFileLocked(folder + u"neighbour\\file", {1});
+        else
+            removeDirectoryTreeLocked(folder + u"neighbour");
+        EXPECT_TRUE(printerEvent(name.c_str(), PRINTER_EVENT_DELETE_CONNECTION));
+        EXPECT_FALSE(fileExistsLocked(folder + u"tester\\file"));
+        EXPECT_EQ(directoryExistsLocked(folder), shared);
+    }
 }
 
 TEST_F(EventsTest, PrintersThatCantBeOpenedAreFailures) {
