@@ -1,4 +1,4 @@
-// Parts of Windows that a system may lack: visual styles, wheel hooks. Each
+// Parts of Windows that a system may lack: visual styles, activation contexts, wheel hooks. Each
 // function answers as if they were switched off then.
 #pragma once
 
@@ -7,6 +7,10 @@
 
 // 0 when it can't be told.
 DWORD getComCtlMajorVersion();
+
+// From the manifest of a module; INVALID_HANDLE_VALUE when there is none.
+HANDLE createActivationContext(const WCHAR* modulePath);
+void releaseActivationContext(HANDLE context);
 
 // The page's background continues the tab's.
 bool enableDialogThemeTexture(HWND dialog);
