@@ -10,6 +10,9 @@ namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::StartsWith;
+
+constexpr int firstControl = 1000;
 
 // The sheets of a printer, worked as a person does, through the driver's exports.
 class SheetTest : public PrinterInterfaceTest {
@@ -17,7 +20,7 @@ protected:
     SheetTest() {
         platform::setMessageBoxHandler([this](const platform::MessageBoxCall& call) {
             boxes_.push_back(wideToUtf8(call.text));
-            return IDOK;
+            return (call.type & 0xF) == MB_YESNO ? IDYES : IDOK;
         });
         // The printer gets its folders.
         EXPECT_TRUE(CALL(DrvPrinterEvent)(printerName_.data(), PRINTER_EVENT_INITIALIZE, 0, 0));
@@ -58,6 +61,23 @@ protected:
         const auto tabs = reinterpret_cast<HWND>(SendMessageW(sheet_, PSM_GETTABCONTROL, 0, 0));
         EXPECT_TRUE(platform::choose(tabs, title)) << wideToUtf8(title);
     }
+    // One of the screens that share a page.
+    void showSettings(std::u16string_view group) {
+        showPage(u"All Settings");
+        choose(u"Settings for:", group);
+    }
+    // The work runs in the dialog that the button opens.
+    void openDialog(std::u16string_view button, std::function<void(HWND dialog)> work) {
+        bool opened = false;
+        platform::whenDialogOpens([&](HWND dialog) {
+            opened = true;
+            const HWND sheet = std::exchange(sheet_, dialog);
+            work(dialog);
+            sheet_ = sheet;
+        });
+        platform::click(control(button));
+        EXPECT_TRUE(opened) << wideToUtf8(button);
+    }
     void press(int button) { platform::click(platform::findControl(sheet_, button)); }
 
     HWND sheet_ = nullptr;
@@ -87,7 +107,7 @@ TEST_F(SheetTest, WhatIsAppliedGoesToTheDocumentAndComesUpAgain) {
         choose(u"Duplex:", u"Off");
         EXPECT_TRUE(IsWindowEnabled(control(u"Apply")));
         platform::click(control(u"Landscape"));
-        showPage(u"Quality");
+        showSettings(u"Quality");
         platform::click(control(u"Toner Saving"));
         press(IDOK);
     }));
@@ -102,7 +122,7 @@ TEST_F(SheetTest, WhatIsAppliedGoesToTheDocumentAndComesUpAgain) {
         EXPECT_EQ(platform::textOf(field(u"Duplex:")), u"Off");
         EXPECT_EQ(SendMessageW(control(u"Landscape"), BM_GETCHECK, 0, 0), BST_CHECKED);
         choose(u"Duplex:", u"Short Edge");
-        showPage(u"Quality");
+        showSettings(u"Quality");
         EXPECT_EQ(SendMessageW(control(u"Toner Saving"), BM_GETCHECK, 0, 0), BST_CHECKED);
     }));
     EXPECT_THAT(boxes_, IsEmpty());
@@ -110,7 +130,7 @@ TEST_F(SheetTest, WhatIsAppliedGoesToTheDocumentAndComesUpAgain) {
 
 TEST_F(SheetTest, ARuleChangesWhatIsInSight) {
     EXPECT_FALSE(openPreferences([&] {
-        showPage(u"Quality");
+        showSettings(u"Quality");
         EXPECT_FALSE(IsWindowEnabled(field(u"Dithering:")));
         choose(u"Print Quality:", u"Manual");
         EXPECT_TRUE(IsWindowEnabled(field(u"Dithering:")));
@@ -151,12 +171,75 @@ TEST_F(SheetTest, ARefusedEntryIsToldOnceAndKeepsThePage) {
     });
 }
 
+TEST_F(SheetTest, ShortcutsAreSavedChosenAndManaged) {
+    EXPECT_TRUE(openPreferences([&] {
+        choose(u"Duplex:", u"Off");
+        openDialog(u"Save as Shortcut…", [&](HWND) {
+            SetFocus(field(u"Name:"));
+            platform::typeText(u"Mine");
+            press(IDOK);
+        });
+        choose(u"Shortcuts:", u"Save Paper");
+        EXPECT_EQ(platform::textOf(field(u"Layout:")), u"4 Pages per Sheet");
+        choose(u"Shortcuts:", u"Mine");
+        EXPECT_EQ(platform::textOf(field(u"Duplex:")), u"Off");
+        EXPECT_EQ(platform::textOf(field(u"Layout:")), u"1 Page per Sheet");
+        press(IDOK);
+    }));
+    EXPECT_FALSE(openPreferences([&] {
+        openDialog(u"Manage Shortcuts…", [&](HWND) {
+            choose(u"Your Shortcuts:", u"Mine");
+            platform::click(control(u"Delete"));
+            press(IDOK);
+        });
+        EXPECT_FALSE(platform::choose(field(u"Shortcuts:"), u"Mine"));
+    }));
+    EXPECT_THAT(boxes_, ElementsAre("Delete this shortcut?"));
+}
+
+TEST_F(SheetTest, ADisabledSettingTellsWhy) {
+    openPreferences([&] {
+        const HWND staple = field(u"Staple:");
+        ASSERT_FALSE(IsWindowEnabled(staple));
+        HWND icon = staple;
+        while (icon && (IsWindowEnabled(icon) == FALSE || !IsWindowVisible(icon)))
+            icon = GetWindow(icon, GW_HWNDNEXT);
+        bool opened = false;
+        platform::whenDialogOpens([&](HWND dialog) {
+            opened = true;
+            EXPECT_THAT(wideToUtf8(platform::textOf(platform::findControl(dialog, firstControl))),
+                        StartsWith("Staple is limited by other settings:"));
+            platform::click(platform::findControl(dialog, IDOK));
+        });
+        platform::click(icon);
+        EXPECT_TRUE(opened);
+    });
+}
+
+TEST_F(SheetTest, RowsOfATableAreChanged) {
+    openProperties([&] {
+        showPage(u"Trays");
+        choose(u"Paper in the Trays", u"Tray 2");
+        choose(u"Paper Size:", u"A4 (210 x 297 mm)");
+        platform::click(control(u"Change"));
+        press(IDOK);
+    });
+    openProperties([&] {
+        showPage(u"Trays");
+        choose(u"Paper in the Trays", u"Tray 1");
+        EXPECT_EQ(platform::textOf(field(u"Paper Size:")), u"Not Specified");
+        choose(u"Paper in the Trays", u"Tray 2");
+        EXPECT_EQ(platform::textOf(field(u"Paper Size:")), u"A4 (210 x 297 mm)");
+    });
+    EXPECT_THAT(boxes_, IsEmpty());
+}
+
 TEST_F(SheetTest, NothingIsLeftOfClosedSheets) {
     const auto use = [&] {
         openPreferences([&] {
             choose(u"Layout:", u"2 Pages per Sheet");
-            showPage(u"Finishing");
-            showPage(u"Quality");
+            showSettings(u"Quality");
+            showPage(u"Summary");
             press(IDOK);
         });
         return platform::countDrawingObjects();

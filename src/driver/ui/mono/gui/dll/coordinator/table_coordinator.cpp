@@ -166,9 +166,9 @@ void TableCoordinator::fillListView() {
         applyFilter(cells);
         const std::u16string key = toWideNumber(i);
         if (i >= listView_->itemCount())
-            listView_->addItem(key, cells, {}, false);
+            listView_->addItemWithKeys(key, cells, {});
         else if (listView_->itemStrings(key) != cells)
-            listView_->updateItemTexts(key, cells);
+            listView_->updateItemKeys(key, cells);
     }
 }
 

@@ -61,6 +61,9 @@ GuiObjects_S::GuiObjects_S(MetaDataIF* settings, bool isDeviceSheet, PrinterHand
       sheetKind_(isDeviceSheet ? u"deviceproperties" : u"documentproperties"),
       driverInfo_(DriverInfo::create(lock, getModuleInstance(), printer)),
       resourceModule_(nullptr, FreeLibrary),
+      activationContext_(createActivationContext(
+                             driverInfo_->getConfigFilePath(u"GUI_DllName", u"ui_scope").c_str()),
+                         releaseActivationContext),
       comUser_(lock) {
     loadResources();
     openStorages();
@@ -175,7 +178,8 @@ void GuiObjects_S::createPages() {
             pageName, getEnvironment(), resourceModule_.get(), repository_, false);
         // A page that can't be made is missing on the sheet.
         containFailures([&] {
-            const HPROPSHEETPAGE handle = page->createPage(INVALID_HANDLE_VALUE, sheet->showHelp);
+            const HPROPSHEETPAGE handle =
+                page->createPage(activationContext_.get(), sheet->showHelp);
             if (pageName == startPage && sheetKind_ == u"documentproperties")
                 startPage_ = static_cast<DWORD>(pageHandles_.size());
             pageHandles_.push_back(handle);

@@ -8,6 +8,7 @@
 #include "session/gui_environment.h"
 #include "window/property_page.h"
 #include "window/user_setting_repository.h"
+#include "window/window_helpers.h"
 
 class UserRegistoryStorage;
 
@@ -62,6 +63,7 @@ private:
     DWORD startPage_ = 0;
     std::shared_ptr<DriverInfo> driverInfo_;
     std::unique_ptr<std::remove_pointer_t<HMODULE>, decltype(&FreeLibrary)> resourceModule_;
+    std::unique_ptr<void, decltype(&releaseActivationContext)> activationContext_;
     std::unique_ptr<DllFile> richEditLibrary_;
     ComUser comUser_;
     std::shared_ptr<DIContainer> container_;
