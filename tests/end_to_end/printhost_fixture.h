@@ -5,7 +5,6 @@
 #include <array>
 #include <cstdio>
 #include <filesystem>
-#include <fstream>
 
 #include "support/platform_test.h"
 
@@ -17,16 +16,10 @@ struct Outcome {
 // Runs the printhost that lies beside this program, on the test's platform.
 class PrinthostTest : public PlatformTest {
 protected:
-    PrinthostTest() {
-        // The system's library never frees it.
-        std::ofstream(rootFolder() + "/suppressions") << "leak:libfontconfig\n";
-    }
-
-    Outcome run(const std::string& arguments) const {
+    Outcome run(const std::string& arguments, const std::string& environment = "") const {
         auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "printhost";
-        std::string command = "cd '" + rootFolder() + "' && PLATFORM_ROOT='" + rootFolder() +
-                              "' LSAN_OPTIONS=print_suppressions=0:suppressions='" + rootFolder() +
-                              "/suppressions' '" + program.string() + "' " + arguments + " 2>&1";
+        std::string command = "cd '" + rootFolder() + "' && " + environment + " PLATFORM_ROOT='" +
+                              rootFolder() + "' '" + program.string() + "' " + arguments + " 2>&1";
         FILE* pipe = popen(command.c_str(), "r");
         Outcome outcome{};
         std::array<char, 4096> buffer;
