@@ -43,8 +43,8 @@ protected:
     // Runs a sheet of three pages while a person works it.
     void run(const std::function<void(HWND sheet)>& person) {
         const auto repository = std::make_shared<UserSettingRepository>(
-            &settings, storage, nullptr, sheetKind,
-            [this](bool applied) { told.push_back(applied); }, userValues);
+            &settings, storage, sheetKind, [this](bool applied) { told.push_back(applied); },
+            userValues);
         std::vector<std::shared_ptr<Screen::PropertyPage>> pages;
         std::vector<HPROPSHEETPAGE> handles;
         for (const auto* name : {u"first", u"second", u"third"}) {

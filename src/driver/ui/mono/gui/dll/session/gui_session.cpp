@@ -151,8 +151,8 @@ void GuiObjects_S::createObjects(UserSettingRepository::Callback callback) {
     container_->addObject(
         std::make_shared<DILuaLoader>(storage_, getModuleInstance(), printer_, lock_, settings_));
     registerGuiTypes(*container_);
-    repository_ = std::make_shared<UserSettingRepository>(
-        settings_, storage_, shortcutModel_, sheetKind_, std::move(callback), userRegistry_);
+    repository_ = std::make_shared<UserSettingRepository>(settings_, storage_, sheetKind_,
+                                                          std::move(callback), userRegistry_);
 }
 
 void GuiObjects_S::createPages() {

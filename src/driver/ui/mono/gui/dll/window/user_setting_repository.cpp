@@ -24,13 +24,11 @@ const std::u16string registryKey = u"gui";
 
 UserSettingRepository::UserSettingRepository(MetaDataIF* settings,
                                              std::shared_ptr<LocalStorage> storage,
-                                             std::shared_ptr<ShortcutModel> shortcutModel,
                                              std::u16string sheetKind, Callback callback,
                                              std::shared_ptr<UserRegistoryStorage> userRegistry)
     : settings_(settings),
       storage_(std::move(storage)),
       userRegistry_(std::move(userRegistry)),
-      shortcutModel_(std::move(shortcutModel)),
       sheetKind_(std::move(sheetKind)),
       callback_(std::move(callback)) {}
 

@@ -10,7 +10,6 @@
 class LocalStorage;
 class MetaDataIF;
 class Screen;
-class ShortcutModel;
 class Updatable;
 class UserRegistoryStorage;
 
@@ -34,8 +33,8 @@ public:
 
     // `sheetKind` is "deviceproperties" or "documentproperties". The callback may be empty.
     UserSettingRepository(MetaDataIF* settings, std::shared_ptr<LocalStorage> storage,
-                          std::shared_ptr<ShortcutModel> shortcutModel, std::u16string sheetKind,
-                          Callback callback, std::shared_ptr<UserRegistoryStorage> userRegistry);
+                          std::u16string sheetKind, Callback callback,
+                          std::shared_ptr<UserRegistoryStorage> userRegistry);
     ~UserSettingRepository();
 
     void registerPage(const std::shared_ptr<Screen>& page);
@@ -71,7 +70,6 @@ private:
     MetaDataIF* settings_;
     std::shared_ptr<LocalStorage> storage_;
     std::shared_ptr<UserRegistoryStorage> userRegistry_;
-    std::shared_ptr<ShortcutModel> shortcutModel_;
     int pageCount_ = 0;
     int appliedCount_ = 0;
     bool suppressed_ = false;
