@@ -173,7 +173,10 @@ private:
 
 class ComboBoxEx : public ControlOf<QWidget> {
 public:
-    ComboBoxEx(Window& owner, QWidget* parent) : ControlOf(owner, parent) {}
+    ComboBoxEx(Window& owner, QWidget* parent) : ControlOf(owner, parent) {
+        // The border is the inner box's.
+        record.style &= ~WS_BORDER;
+    }
 
     std::u16string shownText() const override { return inner().shownText(); }
     QRect fitPlace(const QRect& place) override {

@@ -4,8 +4,8 @@
 #include <QBasicTimer>
 #include <QKeyEvent>
 #include <QMouseEvent>
-#include <QPainter>
 #include <QStyleOption>
+#include <QStylePainter>
 #include <QTimerEvent>
 #include <algorithm>
 
@@ -39,9 +39,19 @@ public:
 
 protected:
     void paintEvent(QPaintEvent*) override {
-        QPainter painter(this);
-        drawArrow(painter, 1, QStyle::PE_IndicatorArrowUp);
-        drawArrow(painter, -1, QStyle::PE_IndicatorArrowDown);
+        // The right end of the toolkit's own box for numbers, whose field would begin further left.
+        QStyleOptionSpinBox option;
+        option.initFrom(this);
+        option.rect = rect().adjusted(-2 * width(), -1, 0, 1);
+        option.frame = true;
+        option.subControls =
+            QStyle::SC_SpinBoxFrame | QStyle::SC_SpinBoxUp | QStyle::SC_SpinBoxDown;
+        option.stepEnabled = QAbstractSpinBox::StepUpEnabled | QAbstractSpinBox::StepDownEnabled;
+        if (pressed_) {
+            option.activeSubControls = pressed_ > 0 ? QStyle::SC_SpinBoxUp : QStyle::SC_SpinBoxDown;
+            option.state |= QStyle::State_Sunken;
+        }
+        QStylePainter(this).drawComplexControl(QStyle::CC_SpinBox, option);
     }
     void mousePressEvent(QMouseEvent* event) override {
         if (event->button() != Qt::LeftButton)
@@ -86,18 +96,6 @@ private:
         const int upper = height() / 2;
         return direction > 0 ? QRect(0, 0, width(), upper)
                              : QRect(0, upper, width(), height() - upper);
-    }
-    void drawArrow(QPainter& painter, int direction, QStyle::PrimitiveElement arrow) const {
-        QStyleOption option;
-        option.initFrom(this);
-        option.rect = half(direction);
-        option.state.setFlag(pressed_ == direction ? QStyle::State_Sunken : QStyle::State_Raised);
-        style()->drawPrimitive(QStyle::PE_PanelButtonBevel, &option, &painter, this);
-        const int size = std::min({option.rect.width(), option.rect.height(), 9});
-        QRect place(0, 0, size, size);
-        place.moveCenter(option.rect.center());
-        option.rect = place;
-        style()->drawPrimitive(arrow, &option, &painter, this);
     }
 
     int limited(LPARAM position) const {
