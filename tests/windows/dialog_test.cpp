@@ -185,6 +185,11 @@ TEST_F(WindowTest, messageBoxesAreRealWindows) {
     whenDialogOpens([](HWND) { pressKey(VK_ESCAPE); });
     EXPECT_EQ(MessageBoxW(dialog, u"Done", u"Printer", MB_OK), IDOK);
 
+    setUserInterfaceLanguage(0x0407);
+    whenDialogOpens([](HWND box) { click(findControl(box, u"Nein")); });
+    EXPECT_EQ(MessageBoxW(dialog, u"Wirklich?", u"Drucker", MB_YESNO), IDNO);
+    setUserInterfaceLanguage(0x0409);
+
     setMessageBoxHandler([](const MessageBoxCall&) { return 42; });
     EXPECT_EQ(MessageBoxW(dialog, u"Done", u"Printer", MB_OK), 42);
     setMessageBoxHandler(nullptr);

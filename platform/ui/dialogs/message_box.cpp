@@ -5,6 +5,7 @@
 #include <QStyle>
 #include <algorithm>
 
+#include "ui/dialogs/captions.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/gdi/surface.h"
 #include "ui/window/focus.h"
@@ -19,25 +20,20 @@ constexpr int maximumTextWidth = 420;
 constexpr QSize buttonSize(80, 23);
 constexpr int buttonGap = 6;
 
-struct Choice {
-    int id;
-    const char16_t* text;
-};
-
-std::vector<Choice> choicesOf(UINT type) {
+std::vector<int> buttonsOf(UINT type) {
     switch (type & 0xF) {
         case MB_OKCANCEL:
-            return {{IDOK, u"OK"}, {IDCANCEL, u"Cancel"}};
+            return {IDOK, IDCANCEL};
         case MB_ABORTRETRYIGNORE:
-            return {{IDABORT, u"&Abort"}, {IDRETRY, u"&Retry"}, {IDIGNORE, u"&Ignore"}};
+            return {IDABORT, IDRETRY, IDIGNORE};
         case MB_YESNOCANCEL:
-            return {{IDYES, u"&Yes"}, {IDNO, u"&No"}, {IDCANCEL, u"Cancel"}};
+            return {IDYES, IDNO, IDCANCEL};
         case MB_YESNO:
-            return {{IDYES, u"&Yes"}, {IDNO, u"&No"}};
+            return {IDYES, IDNO};
         case MB_RETRYCANCEL:
-            return {{IDRETRY, u"&Retry"}, {IDCANCEL, u"Cancel"}};
+            return {IDRETRY, IDCANCEL};
         default:
-            return {{IDOK, u"OK"}};
+            return {IDOK};
     }
 }
 
@@ -57,11 +53,11 @@ protected:
     LRESULT answerByDefault(UINT message, WPARAM wParam, LPARAM lParam) override;
 
 private:
-    void addButtons(const std::vector<Choice>& choices, int right, UINT type);
+    void addButtons(int right, UINT type);
 
     QPixmap icon_;
     int messageHeight_ = 0;
-    std::vector<Choice> choices_;
+    std::vector<int> buttons_;
 };
 
 const WindowClass messageBoxClass(
@@ -91,7 +87,7 @@ QPixmap iconFor(UINT type, const QStyle& style) {
 
 void MessageBox::fill(const std::u16string& text, UINT type) {
     icon_ = iconFor(type, *style());
-    choices_ = choicesOf(type);
+    buttons_ = buttonsOf(type);
     const int left = margin + (icon_.isNull() ? 0 : iconSize + margin);
     const QSize textSize =
         fontMetrics()
@@ -101,7 +97,7 @@ void MessageBox::fill(const std::u16string& text, UINT type) {
         QSize(2, 0);
     messageHeight_ = std::max(textSize.height(), icon_.isNull() ? 0 : iconSize) + 2 * margin;
     const int buttonsWidth =
-        static_cast<int>(choices_.size()) * (buttonSize.width() + buttonGap) - buttonGap;
+        static_cast<int>(buttons_.size()) * (buttonSize.width() + buttonGap) - buttonGap;
     const int width = std::max(left + textSize.width(), margin + buttonsWidth) + margin;
 
     const int top = (messageHeight_ - textSize.height()) / 2;
@@ -110,7 +106,7 @@ void MessageBox::fill(const std::u16string& text, UINT type) {
         top, textSize.width(), textSize.height(), record.handle,
         reinterpret_cast<HMENU>(static_cast<UINT_PTR>(0xFFFF)), nullptr, nullptr);
     SendMessageW(label, WM_SETFONT, reinterpret_cast<WPARAM>(record.font), FALSE);
-    addButtons(choices_, width - margin, type);
+    addButtons(width - margin, type);
 
     RECT frame{0, 0, width, messageHeight_ + buttonSize.height() + 2 * margin};
     AdjustWindowRectEx(&frame, record.style, FALSE, record.extendedStyle);
@@ -121,21 +117,21 @@ void MessageBox::fill(const std::u16string& text, UINT type) {
     record.setPlace(area);
 }
 
-void MessageBox::addButtons(const std::vector<Choice>& choices, int right, UINT type) {
-    const auto count = static_cast<int>(choices.size());
-    const int chosen = std::min(static_cast<int>(type >> 8 & 0xF), count - 1);
-    for (int i = 0; i < count; ++i) {
-        const int x = right - (count - i) * (buttonSize.width() + buttonGap) + buttonGap;
+void MessageBox::addButtons(int right, UINT type) {
+    const std::size_t chosen = std::min<std::size_t>(type >> 8 & 0xF, buttons_.size() - 1);
+    int x =
+        right - static_cast<int>(buttons_.size()) * (buttonSize.width() + buttonGap) + buttonGap;
+    for (std::size_t i = 0; i < buttons_.size(); ++i) {
+        const auto id = static_cast<UINT_PTR>(buttons_[i]);
         const HWND button = CreateWindowExW(
-            WS_EX_NOPARENTNOTIFY, u"Button", choices[static_cast<std::size_t>(i)].text,
+            WS_EX_NOPARENTNOTIFY, u"Button", captionOf(buttons_[i]),
             WS_CHILD | WS_VISIBLE | WS_TABSTOP, x, messageHeight_ + margin, buttonSize.width(),
-            buttonSize.height(), record.handle,
-            reinterpret_cast<HMENU>(static_cast<UINT_PTR>(choices[static_cast<std::size_t>(i)].id)),
-            nullptr, nullptr);
+            buttonSize.height(), record.handle, reinterpret_cast<HMENU>(id), nullptr, nullptr);
         SendMessageW(button, WM_SETFONT, reinterpret_cast<WPARAM>(record.font), FALSE);
+        x += buttonSize.width() + buttonGap;
         if (i != chosen)
             continue;
-        record.send(DM_SETDEFID, static_cast<WPARAM>(choices[static_cast<std::size_t>(i)].id));
+        record.send(DM_SETDEFID, id);
         SetFocus(button);
     }
 }
@@ -146,13 +142,12 @@ LRESULT MessageBox::answerByDefault(UINT message, WPARAM wParam, LPARAM lParam) 
     if (message != WM_COMMAND)
         return Dialog::answerByDefault(message, wParam, lParam);
     const int id = LOWORD(wParam);
-    const bool isOffered = std::any_of(choices_.begin(), choices_.end(),
-                                       [&](const Choice& choice) { return choice.id == id; });
+    const bool isOffered = std::find(buttons_.begin(), buttons_.end(), id) != buttons_.end();
     // A box that only tells something is closed like one that was read.
     if (isOffered)
         end(id);
-    else if (id == IDCANCEL && choices_.size() == 1)
-        end(choices_.front().id);
+    else if (id == IDCANCEL && buttons_.size() == 1)
+        end(buttons_.front());
     return 0;
 }
 

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 
+#include "ui/dialogs/captions.h"
 #include "ui/dialogs/create.h"
 #include "ui/dialogs/keyboard.h"
 #include "ui/gdi/surface.h"
@@ -51,7 +52,9 @@ PropertySheet* PropertySheet::create(const PROPSHEETHEADERW& header,
     values.dwExStyle = WS_EX_CONTROLPARENT | WS_EX_DLGMODALFRAME;
     if (!(header.dwFlags & PSH_NOCONTEXTHELP))
         values.dwExStyle |= WS_EX_CONTEXTHELP;
-    if (header.dwFlags & PSH_RTLREADING)
+    // It is read as its pages are.
+    const auto first = pages.front()->dialogTemplate();
+    if (header.dwFlags & PSH_RTLREADING || (first && first->extendedStyle & WS_EX_LAYOUTRTL))
         values.dwExStyle |= WS_EX_LAYOUTRTL;
     values.lpszName = title.c_str();
     Window* window = createWindow(sheetClass, values);
@@ -101,12 +104,12 @@ void PropertySheet::layOut(const PROPSHEETHEADERW& header) {
         return here;
     };
     right -= buttonSize.width() + buttonGap;
-    addButton(u"OK", IDOK, next(), top);
-    addButton(u"Cancel", IDCANCEL, next(), top);
+    addButton(captionOf(IDOK), IDOK, next(), top);
+    addButton(captionOf(IDCANCEL), IDCANCEL, next(), top);
     if (hasApply)
-        applyButton_ = addButton(u"&Apply", applyId, next(), top);
+        applyButton_ = addButton(captionOf(applyCaption), applyId, next(), top);
     if (hasHelp)
-        helpButton_ = addButton(u"Help", IDHELP, next(), top);
+        helpButton_ = addButton(captionOf(IDHELP), IDHELP, next(), top);
     EnableWindow(applyButton_, FALSE);
     SetWindowPos(tabs_, HWND_BOTTOM, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
     record.send(DM_SETDEFID, IDOK);
