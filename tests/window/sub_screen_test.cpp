@@ -81,6 +81,15 @@ TEST_F(SubScreenTest, HasATitleBarInTheSheetsColours) {
     });
 }
 
+TEST_F(SubScreenTest, StaysReadOnlyWithAnotherDescription) {
+    value(u"b") = u"beta";
+    run([&](HWND window, SubScreenBase& area) {
+        area.makeReadOnly();
+        chooseEntry(u"more/second");
+        EXPECT_FALSE(IsWindowEnabled(fieldWith(window, u"beta")));
+    });
+}
+
 TEST_F(SubScreenTest, AWrongEntryKeepsTheSubScreen) {
     platform::setMessageBoxHandler([](const platform::MessageBoxCall&) { return IDOK; });
     value(u"a") = u"alpha";

@@ -273,6 +273,7 @@ void Screen::store(bool share) {
 }
 
 void Screen::makeReadOnly() {
+    readOnly_ = true;
     quietly([this] {
         if (rootComponent_)
             rootComponent_->disable();

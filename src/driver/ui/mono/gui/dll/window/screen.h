@@ -66,6 +66,7 @@ public:
     virtual bool check(bool show);
     void store(bool share);
     void makeReadOnly();
+    bool isReadOnly() const { return readOnly_; }
     // The screen came into sight: another may have changed the device's model.
     void refresh();
 
@@ -164,6 +165,7 @@ private:
     std::shared_ptr<HelpViewer> help_;
     std::u16string typeName_;
     bool busy_ = false;
+    bool readOnly_ = false;
     bool themedBackground_ = false;
     bool buildByHand_;
     bool updateLocked_ = false;

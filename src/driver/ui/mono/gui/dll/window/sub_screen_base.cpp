@@ -237,6 +237,8 @@ void SubScreenBase::rebuild() {
     }
     if (const std::shared_ptr<Application> application = getApplication())
         application->update(true, false);
+    if (isReadOnly())
+        makeReadOnly();
     const RECT content{0, 0, area_.width, contentHeight_};
     InvalidateRect(content_.window, &content, TRUE);
     if (flags_ & subScreenTitleBar) {
