@@ -339,8 +339,6 @@ inline constexpr COLORREF CLR_INVALID = 0xFFFFFFFF;
 PLATFORM_API HDC CreateCompatibleDC(HDC context);
 PLATFORM_API BOOL DeleteDC(HDC context);
 
-inline constexpr int HORZRES = 8;
-inline constexpr int VERTRES = 10;
 inline constexpr int BITSPIXEL = 12;
 inline constexpr int PLANES = 14;
 inline constexpr int LOGPIXELSX = 88;
@@ -367,11 +365,8 @@ PLATFORM_API int GetObjectW(HANDLE object, int size, LPVOID buffer);
 
 inline constexpr int PS_SOLID = 0;
 inline constexpr int PS_DASH = 1;
-inline constexpr int PS_DOT = 2;
-inline constexpr int PS_DASHDOT = 3;
 inline constexpr int PS_DASHDOTDOT = 4;
 inline constexpr int PS_NULL = 5;
-inline constexpr int PS_INSIDEFRAME = 6;
 PLATFORM_API HPEN CreatePen(int style, int width, COLORREF colour);
 PLATFORM_API HBRUSH CreateSolidBrush(COLORREF colour);
 // The brush keeps a copy of the bitmap.
@@ -397,7 +392,6 @@ struct LOGFONTW {
 };
 using LOGFONT = LOGFONTW;
 inline constexpr LONG FW_NORMAL = 400;
-inline constexpr LONG FW_BOLD = 700;
 inline constexpr BYTE DEFAULT_CHARSET = 1;
 PLATFORM_API HFONT CreateFontIndirectW(const LOGFONTW* description);
 
@@ -470,7 +464,6 @@ PLATFORM_API HBITMAP CreateDIBSection(HDC context, const BITMAPINFO* info, UINT 
 
 inline constexpr DWORD SRCCOPY = 0x00CC0020;
 inline constexpr int BLACKONWHITE = 1;
-inline constexpr int COLORONCOLOR = 3;
 inline constexpr int HALFTONE = 4;
 PLATFORM_API int SetStretchBltMode(HDC context, int mode);
 PLATFORM_API BOOL BitBlt(HDC target, int x, int y, int width, int height, HDC source, int sourceX,
@@ -508,7 +501,6 @@ struct GRADIENT_RECT {
     ULONG UpperLeft;
     ULONG LowerRight;
 };
-inline constexpr ULONG GRADIENT_FILL_RECT_H = 0;
 inline constexpr ULONG GRADIENT_FILL_RECT_V = 1;
 PLATFORM_API BOOL GradientFill(HDC context, TRIVERTEX* vertices, ULONG vertexCount, LPVOID mesh,
                                ULONG meshCount, ULONG mode);

@@ -481,19 +481,6 @@ inline constexpr UINT DFCS_CHECKED = 0x0400;
 inline constexpr UINT DFCS_ADJUSTRECT = 0x2000;
 inline constexpr UINT DFCS_FLAT = 0x4000;
 PLATFORM_API BOOL DrawFrameControl(HDC context, RECT* rectangle, UINT kind, UINT state);
-inline constexpr UINT DT_TOP = 0x0000;
-inline constexpr UINT DT_LEFT = 0x0000;
-inline constexpr UINT DT_CENTER = 0x0001;
-inline constexpr UINT DT_RIGHT = 0x0002;
-inline constexpr UINT DT_VCENTER = 0x0004;
-inline constexpr UINT DT_BOTTOM = 0x0008;
-inline constexpr UINT DT_WORDBREAK = 0x0010;
-inline constexpr UINT DT_SINGLELINE = 0x0020;
-inline constexpr UINT DT_CALCRECT = 0x0400;
-inline constexpr UINT DT_NOPREFIX = 0x0800;
-inline constexpr UINT DT_END_ELLIPSIS = 0x8000;
-inline constexpr UINT DT_RTLREADING = 0x20000;
-PLATFORM_API int DrawTextW(HDC context, LPCWSTR text, int length, RECT* rectangle, UINT format);
 // The height in the high word, the width in the low one.
 PLATFORM_API DWORD GetTabbedTextExtentW(HDC context, LPCWSTR text, int length, int tabCount,
                                         const INT* tabs);
@@ -527,7 +514,6 @@ inline constexpr UINT LR_CREATEDIBSECTION = 0x2000;
 inline constexpr UINT LR_SHARED = 0x8000;
 PLATFORM_API HANDLE LoadImageW(HINSTANCE instance, LPCWSTR name, UINT kind, int width, int height,
                                UINT flags);
-PLATFORM_API BOOL DestroyIcon(HICON icon);
 #define IDC_ARROW MAKEINTRESOURCEW(32512)
 #define IDC_WAIT MAKEINTRESOURCEW(32514)
 #define IDC_HAND MAKEINTRESOURCEW(32649)
@@ -851,4 +837,3 @@ struct SCROLLINFO {
 };
 PLATFORM_API int SetScrollInfo(HWND window, int bar, const SCROLLINFO* info, BOOL redraw);
 PLATFORM_API BOOL GetScrollInfo(HWND window, int bar, SCROLLINFO* info);
-PLATFORM_API BOOL ShowScrollBar(HWND window, int bar, BOOL show);
