@@ -89,6 +89,7 @@ private:
     std::vector<UINT> states_;
     DWORD extendedListStyle_ = 0;
     HWND tipWindow_ = nullptr;
+    bool isChanged_ = false;
     int working_ = 0;
     // The second release of a double click is no click.
     bool isPressed_ = false;
@@ -125,8 +126,9 @@ ListView::ListView(Window& owner, QWidget* parent)
     QItemSelectionModel* unused = icons_->selectionModel();
     icons_->setSelectionModel(report_->selectionModel());
     delete unused;
-    // Changes that no message brings, such as those of a screen reader.
+    // Some changes come without a message, such as those of a screen reader.
     const auto tell = [this] {
+        isChanged_ = true;
         if (!working_)
             tellChanges();
     };
@@ -408,6 +410,8 @@ HWND ListView::tipWindow() {
 // One notification for each row whose state isn't what the parent knows: first what was left, then
 // what was chosen.
 void ListView::tellChanges() {
+    if (!std::exchange(isChanged_, false))
+        return;
     std::vector<NMLISTVIEW> changes;
     for (int row = 0; row < model_.rowCount(); ++row) {
         const UINT state = stateOf(row);
