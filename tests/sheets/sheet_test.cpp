@@ -208,7 +208,8 @@ TEST_F(SheetTest, ADisabledSettingTellsWhy) {
         platform::whenDialogOpens([&](HWND dialog) {
             opened = true;
             EXPECT_THAT(wideToUtf8(platform::textOf(platform::findControl(dialog, firstControl))),
-                        StartsWith("Staple is limited by other settings:"));
+                        StartsWith("Staple is limited by other settings:\r\n"
+                                   "- [Printer Properties]-[Options]-[Finisher] is set to"));
             platform::click(platform::findControl(dialog, IDOK));
         });
         platform::click(icon);

@@ -27,6 +27,8 @@ std::shared_ptr<BalloonIconComponent> BalloonIconComponent::create(
     component->setPicture(storage, u"balloon", true, false);
     component->setMargin(1);
     component->isExplicit_ = isExplicit;
+    // Until there is something to tell.
+    component->hide();
     component->addMessageHandler(
         isMouseMessage,
         makeBoundAction(component, [](BalloonIconComponent&) { showHandCursor(); }));
