@@ -5,12 +5,12 @@
 #include <unistd.h>
 
 #include <iostream>
-#include <map>
 
 #include "capabilities.h"
 #include "description_archive_files.h"
 #include "generated_model.h"
 #include "platform/control.h"
+#include "timing_reporter.h"
 
 namespace {
 
@@ -69,36 +69,21 @@ void setOneValue(benchmark::State& state) {
 }
 BENCHMARK(setOneValue)->ArgsProduct({{usualItemCount, 10 * usualItemCount}, {false, true}});
 
-// Closes with the ratios that matter.
-class RatioReporter : public benchmark::ConsoleReporter {
-public:
-    void ReportRuns(const std::vector<Run>& runs) override {
-        ConsoleReporter::ReportRuns(runs);
-        for (const Run& run : runs)
-            times_[run.benchmark_name()] = run.GetAdjustedCPUTime();
-    }
-    void Finalize() override {
-        const double parse = times_["parseDescription"];
-        std::cout << "of the time that libxml2 takes to parse the description ("
-                  << description.size() / 1024 << " KB):\n"
-                  << "  opening the stored copy: " << times_["openStoredCopy"] / parse << "\n"
-                  << "  setting one value with all rules: " << times_["setOneValue/300/0"] / parse
-                  << "\nsetting one value with all filters takes "
-                  << times_["setOneValue/300/1"] / times_["setOneValue/300/0"]
-                  << " times as long as without them, and "
-                  << times_["setOneValue/3000/1"] / times_["setOneValue/300/1"]
-                  << " times as long with ten times the items\n";
-    }
-
-private:
-    std::map<std::string, double> times_;
-};
-
 }  // namespace
 
 int main(int argc, char** argv) {
     benchmark::Initialize(&argc, argv);
-    RatioReporter reporter;
-    benchmark::RunSpecifiedBenchmarks(&reporter);
+    TimingReporter times;
+    benchmark::RunSpecifiedBenchmarks(&times);
+    const double parse = times["parseDescription"];
+    std::cout << "of the time that libxml2 takes to parse the description ("
+              << description.size() / 1024 << " KB):\n"
+              << "  opening the stored copy: " << times["openStoredCopy"] / parse << "\n"
+              << "  setting one value with all rules: " << times["setOneValue/300/0"] / parse
+              << "\nsetting one value with all filters takes "
+              << times["setOneValue/300/1"] / times["setOneValue/300/0"]
+              << " times as long as without them, and "
+              << times["setOneValue/3000/1"] / times["setOneValue/300/1"]
+              << " times as long with ten times the items\n";
     fs::remove_all(folder);
 }

@@ -4,9 +4,9 @@
 #include <json/json.h>
 
 #include <iostream>
-#include <map>
 
 #include "script/di/di_container.h"
+#include "timing_reporter.h"
 
 namespace {
 
@@ -56,26 +56,13 @@ void load(benchmark::State& state) {
 BENCHMARK(parse)->Unit(benchmark::kMicrosecond)->Repetitions(9)->ReportAggregatesOnly();
 BENCHMARK(load)->Unit(benchmark::kMicrosecond)->Repetitions(9)->ReportAggregatesOnly();
 
-class RatioReporter : public benchmark::ConsoleReporter {
-public:
-    void ReportRuns(const std::vector<Run>& runs) override {
-        ConsoleReporter::ReportRuns(runs);
-        for (const Run& run : runs) {
-            if (run.aggregate_name == "median")
-                medians_[run.run_name.function_name] = run.GetAdjustedCPUTime();
-        }
-    }
-    double ratio() { return medians_["load"] / medians_["parse"]; }
-
-private:
-    std::map<std::string, double> medians_;
-};
-
 }  // namespace
 
 int main(int argc, char** argv) {
     benchmark::Initialize(&argc, argv);
-    RatioReporter reporter;
-    benchmark::RunSpecifiedBenchmarks(&reporter);
-    std::cout << "loading a description / parsing it: " << reporter.ratio() << " (at most 3)\n";
+    TimingReporter times;
+    benchmark::RunSpecifiedBenchmarks(&times);
+
+    std::cout << "loading a description / parsing it: " << times["load"] / times["parse"]
+              << " (at most 3)\n";
 }

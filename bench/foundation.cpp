@@ -8,11 +8,11 @@
 
 #include <filesystem>
 #include <iostream>
-#include <map>
 #include <memory>
 
 #include "description_archive_files.h"
 #include "foundation/storage/local_storage.h"
+#include "timing_reporter.h"
 
 namespace {
 
@@ -83,26 +83,6 @@ void readThroughStorage(benchmark::State& state) {
     }
 }
 
-class RatioReporter : public benchmark::ConsoleReporter {
-public:
-    RatioReporter() : ConsoleReporter(OO_None) {}
-    void ReportRuns(const std::vector<Run>& runs) override {
-        ConsoleReporter::ReportRuns(runs);
-        for (const Run& run : runs)
-            if (run.aggregate_name == "median")
-                medians_[run.run_name.function_name] = run.GetAdjustedCPUTime();
-    }
-    void Finalize() override {
-        const double base = medians_["unzipAndParse"];
-        if (base > 0 && medians_.contains("readThroughStorage"))
-            std::cout << "ratio readThroughStorage / unzipAndParse: "
-                      << medians_["readThroughStorage"] / base << "\n";
-    }
-
-private:
-    std::map<std::string, double> medians_;
-};
-
 BENCHMARK(unzipAndParse)->Unit(benchmark::kMillisecond)->Repetitions(9);
 BENCHMARK(readThroughStorage)->Unit(benchmark::kMillisecond)->Repetitions(9);
 
@@ -116,7 +96,9 @@ int main(int argc, char** argv) {
     const std::string document = makeDocument();
     std::cout << "document: " << document.size() << " bytes\n";
     writePackage(document);
-    RatioReporter reporter;
-    benchmark::RunSpecifiedBenchmarks(&reporter);
+    TimingReporter times;
+    benchmark::RunSpecifiedBenchmarks(&times);
+    std::cout << "ratio readThroughStorage / unzipAndParse: "
+              << times["readThroughStorage"] / times["unzipAndParse"] << "\n";
     std::filesystem::remove_all(root);
 }

@@ -4,12 +4,12 @@
 
 #include <filesystem>
 #include <iostream>
-#include <map>
 
 #include "commands.h"
 #include "driver.h"
 #include "module.h"
 #include "platform/control.h"
+#include "timing_reporter.h"
 
 namespace {
 
@@ -77,32 +77,17 @@ void namesOfPapers(benchmark::State& state) {
 }
 BENCHMARK(namesOfPapers)->Arg(0)->Arg(1);
 
-class RatioReporter : public benchmark::ConsoleReporter {
-public:
-    void ReportRuns(const std::vector<Run>& runs) override {
-        ConsoleReporter::ReportRuns(runs);
-        for (const Run& run : runs)
-            times_[run.benchmark_name()] = run.GetAdjustedRealTime();
-    }
-    void Finalize() override {
-        std::cout << "a DEVMODE asked again comes "
-                  << times_["documentProperties/0"] / times_["documentProperties/1"]
-                  << " times as fast\n"
-                  << "a list of capabilities asked again takes "
-                  << times_["namesOfPapers/1"] / times_["namesOfPapers/0"]
-                  << " of the time after the cache was cleared\n";
-    }
-
-private:
-    std::map<std::string, double> times_;
-};
-
 }  // namespace
 
 int main(int argc, char** argv) {
     benchmark::Initialize(&argc, argv);
     installPrinter();
-    RatioReporter reporter;
-    benchmark::RunSpecifiedBenchmarks(&reporter);
+    TimingReporter times;
+    benchmark::RunSpecifiedBenchmarks(&times);
+    std::cout << "a DEVMODE asked again comes "
+              << times["documentProperties/0"] / times["documentProperties/1"] << " times as fast\n"
+              << "a list of capabilities asked again takes "
+              << times["namesOfPapers/1"] / times["namesOfPapers/0"]
+              << " of the time after the cache was cleared\n";
     fs::remove_all(folder);
 }

@@ -8,6 +8,8 @@ if(NOT CMAKE_BUILD_TYPE)
     set(CMAKE_BUILD_TYPE RelWithDebInfo CACHE STRING "" FORCE)
 endif()
 set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1")
+# At -O3, GCC 12 warns of copies within texts that can't happen.
+set(CMAKE_CXX_FLAGS_RELEASE "-O3 -DNDEBUG -Wno-restrict")
 # The tests run the same code under the sanitizers; -Og compiles faster than -O1 and runs as fast.
 set(CMAKE_CXX_FLAGS_SANITIZE "-Og -g1 -fno-omit-frame-pointer")
 

@@ -48,6 +48,14 @@ void deleteKey(KeyId key);
 bool keyExists(KeyId key);
 // In the order of creation.
 std::vector<std::u16string> subkeyNames(KeyId key);
+// Calls the action with each subkey, in that order. No key has none.
+template <class Action>
+void forEachSubkey(KeyId key, Action action) {
+    if (!key)
+        return;
+    for (const std::u16string& name : subkeyNames(key))
+        action(findKey(key, name));
+}
 
 struct Value {
     std::u16string name;

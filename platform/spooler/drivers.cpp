@@ -118,24 +118,23 @@ bool driverIsUsed(std::u16string_view driver) {
     if (auto key = registry::findKey(registry::localMachine(), serversPath))
         for (const std::u16string& name : registry::subkeyNames(key))
             servers.push_back(u"\\\\" + name);
-    for (const std::u16string& server : servers) {
-        registry::KeyId printers =
-            registry::findKey(registry::localMachine(), printersPath(server));
-        if (!printers)
-            continue;
-        for (const std::u16string& name : registry::subkeyNames(printers))
-            if (sameName(readText(registry::findKey(printers, name), u"Printer Driver"), driver))
-                return true;
-    }
-    return false;
+    bool isUsed = false;
+    for (const std::u16string& server : servers)
+        registry::forEachSubkey(registry::findKey(registry::localMachine(), printersPath(server)),
+                                [&](registry::KeyId printer) {
+                                    isUsed = isUsed ||
+                                             sameName(readText(printer, u"Printer Driver"), driver);
+                                });
+    return isUsed;
 }
 
 // Those of the files that no other driver needs.
 void deleteUnusedFiles(std::vector<std::u16string> files) {
-    if (auto drivers = registry::findKey(registry::localMachine(), driversPath()))
-        for (const std::u16string& name : registry::subkeyNames(drivers))
-            for (const std::u16string& used : filesOf(registry::findKey(drivers, name)))
+    registry::forEachSubkey(
+        registry::findKey(registry::localMachine(), driversPath()), [&](registry::KeyId driver) {
+            for (const std::u16string& used : filesOf(driver))
                 std::erase_if(files, [&](auto& file) { return sameName(file, used); });
+        });
     for (const std::u16string& file : files)
         std::filesystem::remove(findHostPath(filePath(file)).path);
 }
@@ -185,9 +184,8 @@ template <class Info>
 DWORD listDrivers(BYTE* buffer, DWORD size, DWORD* needed, DWORD* returned) {
     InfoBlock<Info> block;
     DWORD code = registry::inTransaction(registry::Access::Read, [&]() -> DWORD {
-        if (auto drivers = registry::findKey(registry::localMachine(), driversPath()))
-            for (const std::u16string& name : registry::subkeyNames(drivers))
-                describe(block, registry::findKey(drivers, name));
+        registry::forEachSubkey(registry::findKey(registry::localMachine(), driversPath()),
+                                [&](registry::KeyId driver) { describe(block, driver); });
         return ERROR_SUCCESS;
     });
     return code != ERROR_SUCCESS ? code : block.copyTo(buffer, size, needed, returned);

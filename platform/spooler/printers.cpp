@@ -132,9 +132,8 @@ HANDLE openPrinter(const PrinterName& name, DWORD access) {
 void forEachPrinter(DWORD flags,
                     const std::function<void(std::u16string_view, registry::KeyId)>& action) {
     if (flags & PRINTER_ENUM_LOCAL) {
-        if (auto printers = registry::findKey(registry::localMachine(), printersPath({})))
-            for (const std::u16string& name : registry::subkeyNames(printers))
-                action({}, registry::findKey(printers, name));
+        registry::forEachSubkey(registry::findKey(registry::localMachine(), printersPath({})),
+                                [&](registry::KeyId printer) { action({}, printer); });
     }
     if (!(flags & PRINTER_ENUM_CONNECTIONS))
         return;

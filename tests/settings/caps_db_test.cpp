@@ -57,6 +57,11 @@ TEST_F(CapsDBTest, AnswersOfTheDeviceReplaceWhatAnUpgradeGuessed) {
 TEST_F(CapsDBTest, LendsThePrintersData) {
     CapsDBHost host(settings_.environment(), settings_.getDriverContext());
     const CDB_DataAccess_S data = host.dataAccess();
+    // An empty value takes the place of what was there.
+    EXPECT_TRUE(data.setValue(data.context, u"Emptied", "abc", 3));
+    EXPECT_TRUE(data.setValue(data.context, u"Emptied", "", 0));
+    EXPECT_TRUE(data.setValue(data.context, u"Emptied", "", 0));
+    EXPECT_FALSE(printerData_.hasValue(u"Emptied", u"capsdb_scope"));
     EXPECT_TRUE(data.setValue(data.context, u"Value", "abc", 3));
     EXPECT_FALSE(data.setValue(data.context, u"Value", nullptr, 3));
     Bytes stored;

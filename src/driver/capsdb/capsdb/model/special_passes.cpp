@@ -88,8 +88,7 @@ void applyDriverTypeAdjustments(ItemTable& table, const PrinterInfoAccessor& pri
     table.add(createCurrentModelItem(modelName));
     addModelSelections(table, modelNames, coreVersions, extensionVersions);
 
-    DWORD driverType = 0;
-    if (data.getDword("common_scope::DriverType", &driverType) && driverType == 2)
+    if (data.driverType() == 2)
         addSecondTypeItems(table, printer, modelName);
     table.add(createOsArchitectureItem());
 }

@@ -125,7 +125,7 @@ std::u16string PageRangeSet::toText() const {
             text += u", ";
         text += toWideNumber(range.from);
         if (range.to != range.from)
-            text.append(u"-").append(toWideNumber(range.to));
+            text += u"-" + toWideNumber(range.to);
     }
     return text;
 }

@@ -118,6 +118,12 @@ bool PrinterDataStore::getString(const std::u16string& name, std::u16string& tex
     return true;
 }
 
+std::u16string PrinterDataStore::getPageLanguage() {
+    std::u16string language;
+    getString(u"PDL", language, u"common_scope");
+    return language;
+}
+
 bool PrinterDataStore::getStringList(const std::u16string& name, WideStrings& list,
                                      const std::u16string& scope) {
     Bytes bytes;

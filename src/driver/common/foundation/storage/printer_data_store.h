@@ -22,6 +22,8 @@ public:
     // Once a device update worked, device settings and the model name come from what it found.
     bool getBinary(const std::u16string& name, Bytes& bytes, const std::u16string& scope);
     bool getString(const std::u16string& name, std::u16string& text, const std::u16string& scope);
+    // "PCLXL", "PostScript" or another name; empty when the printer has none.
+    std::u16string getPageLanguage();
     bool getStringList(const std::u16string& name, WideStrings& list, const std::u16string& scope);
     // Into the caller's buffer, whatever the value's type. `needed` receives its size in any case.
     bool readBinary(const std::u16string& name, BYTE* buffer, DWORD size, DWORD* needed,

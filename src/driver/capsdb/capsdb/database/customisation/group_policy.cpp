@@ -119,9 +119,7 @@ bool isSwitchedOn(const std::u16string& name) {
 }  // namespace
 
 GroupPolicy readGroupPolicy(const DataAccessAdapter& data) {
-    DWORD driverType = 0;
-    if (!data.getDword("common_scope::DriverType", &driverType) ||
-        driverType != managedDriverType || !isSwitchedOn(u"Settings"))
+    if (data.driverType() != managedDriverType || !isSwitchedOn(u"Settings"))
         return {};
     if (isSwitchedOn(u"gpoemulation"))
         return {readOutsideSettings(), {}};

@@ -13,6 +13,20 @@ namespace {
 
 constexpr std::u16string_view defaultReadCommunity = u"public";
 
+// The printer's port, and the spooler's data about it.
+struct OpenedPort {
+    explicit OpenedPort(const std::u16string& printerName)
+        : printer(PrinterHandle::create(printerName.c_str(), 0, 0)),
+          spooler(printer ? WinSpool::create(printer.get(), nullptr) : nullptr),
+          isFound(spooler && getPrinterPort(*spooler, name, server)) {}
+
+    std::unique_ptr<PrinterHandle> printer;
+    std::unique_ptr<WinSpool> spooler;
+    std::u16string name;
+    std::u16string server;
+    bool isFound;
+};
+
 // A text among the printer's data; empty when there is none.
 std::u16string readPrinterText(WinSpool& spooler, const WCHAR* name) {
     DWORD type = 0;
@@ -47,27 +61,25 @@ std::u16string urlPortHost(const std::u16string& portName) {
 std::u16string findDeviceAddress(const std::u16string& printerName) {
     if (printerName.empty())
         return {};
-    const auto printer = PrinterHandle::create(printerName.c_str(), 0, 0);
-    const auto spooler = printer ? WinSpool::create(printer.get(), nullptr) : nullptr;
-    std::u16string port, server, address;
-    if (spooler && getPrinterPort(*spooler, port, server))
-        address = XcvPortConfig(port, server).hostAddress();
-    if (address.empty() && spooler)
-        address = novellDeviceAddress(*spooler);
+    const OpenedPort port(printerName);
+    std::u16string address;
+    if (port.isFound)
+        address = XcvPortConfig(port.name, port.server).hostAddress();
+    if (address.empty() && port.spooler)
+        address = novellDeviceAddress(*port.spooler);
     if (address.empty())
         address = qelApiPrinterAddress(printerName);
-    if (address.empty() && !port.empty())
-        address = wsdDeviceAddress(port);
-    return address.empty() ? urlPortHost(port) : address;
+    if (address.empty() && !port.name.empty())
+        address = wsdDeviceAddress(port.name);
+    return address.empty() ? urlPortHost(port.name) : address;
 }
 
 std::u16string findSnmpCommunity(const std::u16string& printerName) {
-    const auto printer = PrinterHandle::create(printerName.c_str(), 0, 0);
-    const auto spooler = printer ? WinSpool::create(printer.get(), nullptr) : nullptr;
-    std::u16string port, server, community;
-    if (spooler && getPrinterPort(*spooler, port, server))
-        community = XcvPortConfig(port, server).snmpCommunity();
-    if (community.empty() && spooler)
-        community = readPrinterText(*spooler, u"NovellSNMPCommunityName");
+    const OpenedPort port(printerName);
+    std::u16string community;
+    if (port.isFound)
+        community = XcvPortConfig(port.name, port.server).snmpCommunity();
+    if (community.empty() && port.spooler)
+        community = readPrinterText(*port.spooler, u"NovellSNMPCommunityName");
     return community.empty() ? std::u16string(defaultReadCommunity) : community;
 }

@@ -57,10 +57,8 @@ constexpr std::u16string_view deferredItems[] = {
     u"snmpv3_encryption_password", u"sharedoverlay_folderpath"};
 
 std::unique_ptr<DeviceQuery> openDevice(CapsDatabase& database, AttachResult& result) {
-    DWORD driverType = 0;
-    database.dataAccess().getDword("common_scope::DriverType", &driverType);
-    return DeviceQuery::open(database.printerInfo().printerText2(), database.items(), driverType,
-                             result);
+    return DeviceQuery::open(database.printerInfo().printerText2(), database.items(),
+                             database.dataAccess().driverType(), result);
 }
 
 void setCarriedValue(const ItemTable& items, const std::u16string& name,

@@ -10,8 +10,6 @@ constexpr DWORD textSize = 256;
 constexpr DWORD valuesInPacket = 10;
 constexpr DWORD packets = 5;
 
-constexpr char sysName[] = ".1.3.6.1.2.1.1.5.0";
-
 }  // namespace
 
 std::unique_ptr<MibSession> MibSession::open(Access access) {
@@ -25,7 +23,7 @@ std::unique_ptr<MibSession> MibSession::open(Access access) {
         return nullptr;
     session->handle_ = handle;
     std::string name;
-    return session->requestString(sysName, name) ? std::move(session) : nullptr;
+    return session->requestString(MibSession::deviceName, name) ? std::move(session) : nullptr;
 }
 
 MibSession::~MibSession() {

@@ -19,6 +19,9 @@ public:
         const void* security;
     };
 
+    // Every device has this object.
+    static constexpr char deviceName[] = ".1.3.6.1.2.1.1.5.0";
+
     // Null when the device doesn't even tell its name.
     static std::unique_ptr<MibSession> open(Access access);
     ~MibSession();

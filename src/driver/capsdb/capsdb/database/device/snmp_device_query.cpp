@@ -7,7 +7,6 @@
 namespace {
 
 constexpr char sysObjectId[] = ".1.3.6.1.2.1.1.2.0";
-constexpr char sysName[] = ".1.3.6.1.2.1.1.5.0";
 constexpr char prtMarkerProcessColorants[] = ".1.3.6.1.2.1.43.10.2.1.6.1.1";
 constexpr char prtMediaPathMediaSizeUnit[] = ".1.3.6.1.2.1.43.13.4.1.3.1.1";
 constexpr char prtMediaPathMaxMediaFeedDir[] = ".1.3.6.1.2.1.43.13.4.1.5.1.1";
@@ -33,7 +32,7 @@ std::unique_ptr<SnmpDeviceQuery> SnmpDeviceQuery::create(DeviceCommunication& co
 
 bool SnmpDeviceQuery::getDeviceName(std::u16string& name) const {
     std::string text;
-    if (!mibSession_.requestString(sysName, text))
+    if (!mibSession_.requestString(MibSession::deviceName, text))
         return false;
     name = multiByteToWide(text, CP_THREAD_ACP);
     return true;

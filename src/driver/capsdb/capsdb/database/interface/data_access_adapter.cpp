@@ -45,6 +45,12 @@ bool DataAccessAdapter::getDword(const char* name, DWORD* value) const {
     return value && read(wideName(name), value, sizeof *value, needed);
 }
 
+DWORD DataAccessAdapter::driverType() const {
+    DWORD type = 0;
+    getDword("common_scope::DriverType", &type);
+    return type;
+}
+
 bool DataAccessAdapter::getString(const std::u16string& name, std::u16string* text) const {
     if (!text)
         return false;

@@ -15,6 +15,8 @@ public:
     // Answers the size that the value needs, 0 when it can't be read.
     DWORD getBuffer(const char* name, void* buffer, DWORD size) const;
     bool getDword(const char* name, DWORD* value) const;
+    // Which of the driver's types the printer has; 0 without one.
+    DWORD driverType() const;
     bool getString(const std::u16string& name, std::u16string* text) const;
 
     bool setBlob(const char* name, const void* data, DWORD size) const;

@@ -8,6 +8,7 @@
 #include "devmode/record/drv_devmode.h"
 #include "entry/extended_model.h"
 #include "foundation/capabilities/table_values.h"
+#include "foundation/storage/printer_data_store.h"
 #include "foundation/text/strings.h"
 
 namespace {
@@ -250,7 +251,8 @@ DeviceCapabilityHandler::Answer DeviceCapabilityHandler::answerSwitch(const WCHA
 }
 
 DeviceCapabilityHandler::Answer DeviceCapabilityHandler::answerPersonality() {
-    const std::u16string language = getPageLanguage(environment_);
+    const std::u16string language =
+        PrinterDataStore(environment_.printer, environment_.lock).getPageLanguage();
     if (language.empty())
         return std::nullopt;
     CapabilityAnswer answer{1};

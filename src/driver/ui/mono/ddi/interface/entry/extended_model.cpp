@@ -9,7 +9,6 @@
 
 namespace {
 
-const std::u16string dataScope = u"common_scope";
 constexpr std::u16string_view postScript = u"PostScript";
 constexpr DWORD extendableDriverType = 2;
 
@@ -46,23 +45,20 @@ std::string describeOptions(CapsDBIF& capsDB, const WCHAR* feature) {
 
 }  // namespace
 
-std::u16string getPageLanguage(const PrinterEnvironment& environment) {
-    std::u16string language;
-    PrinterDataStore(environment.printer, environment.lock).getString(u"PDL", language, dataScope);
-    return language;
-}
-
 bool isExtendedModelReady(const PrinterEnvironment& environment) {
-    const std::u16string language = getPageLanguage(environment);
+    PrinterDataStore data(environment.printer, environment.lock);
+    const std::u16string language = data.getPageLanguage();
     DWORD driverType = 0;
     return (language == u"PCLXL" || language == postScript) &&
-           PrinterDataStore(environment.printer, environment.lock)
-               .getDword(u"DriverType", driverType, dataScope) &&
+           data.getDword(u"DriverType", driverType, u"common_scope") &&
            driverType == extendableDriverType;
 }
 
 std::string describeExtendedModel(const PrinterEnvironment& environment) {
-    const std::string type = getPageLanguage(environment) == postScript ? "ps" : "pcl6";
+    const std::string type =
+        PrinterDataStore(environment.printer, environment.lock).getPageLanguage() == postScript
+            ? "ps"
+            : "pcl6";
     return R"({ "ext_model_version" : "1.0", "ext_model_type" : ")" + type +
            R"(", "psd_version" : [ "1.2" ], "ext_model_input_extpsz" : ")" +
            jsonText(modelArchivePath(environment)) + R"(","ext_model_input_extcfz" : ")" +

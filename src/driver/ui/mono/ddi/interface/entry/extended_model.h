@@ -8,8 +8,6 @@
 #include "foundation/capabilities/caps_db_if.h"
 #include "services/printer_environment.h"
 
-// "PCLXL", "PostScript" or another name; empty when the printer has none.
-std::u16string getPageLanguage(const PrinterEnvironment& environment);
 bool isExtendedModelReady(const PrinterEnvironment& environment);
 
 // JSON texts, written letter for letter as the tool has always had them.

@@ -41,9 +41,13 @@ struct CapsDBHost::Callbacks {
 
     static DWORD setCapsDBValue(void* context, const WCHAR* name, const void* data, DWORD size) {
         return ask(context, [&](CapsDBHost& host) -> DWORD {
-            return name && PrinterDataStore(host.environment_.printer, nullptr)
-                               .setBinary(name, static_cast<const BYTE*>(data), size,
-                                          std::u16string(ownScope));
+            const std::u16string scope(ownScope);
+            PrinterDataStore store(host.environment_.printer, nullptr);
+            if (!name)
+                return FALSE;
+            // The spooler keeps no empty values.
+            return size == 0 ? !store.hasValue(name, scope) || store.deleteValue(name, scope)
+                             : store.setBinary(name, static_cast<const BYTE*>(data), size, scope);
         });
     }
 

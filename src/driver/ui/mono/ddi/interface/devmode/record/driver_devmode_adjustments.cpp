@@ -49,10 +49,7 @@ void DriverDevmode::importFaxSendResultSettings() {
     const auto imported = findItemCurrentValue(settings_->getCapsDB(), u"fax_inherit_sendresult");
     if (!imported || *imported == u"on")
         return;
-    std::u16string language;
-    PrinterDataStore(environment_.printer, environment_.lock)
-        .getString(u"PDL", language, u"common_scope");
-    if (language == u"KDFAX" ||
+    if (PrinterDataStore(environment_.printer, environment_.lock).getPageLanguage() == u"KDFAX" ||
         getPrinterDirectoryName(environment_.printer, environment_.lock).empty())
         return;
 

@@ -19,9 +19,8 @@ bool isWantedForNewPrinter(PrinterDataStore& data, const std::u16string& itemVal
     const std::u16string installBidi = installer ? installer->getInstallBidi() : u"";
     if (policy == 1 || installBidi == u"on" || itemValue == u"on")
         return true;
-    std::u16string language;
-    data.getString(u"PDL", language, commonScope);
-    return policy != 0 && installBidi != u"off" && itemValue != u"off" && language == u"KDFAX";
+    return policy != 0 && installBidi != u"off" && itemValue != u"off" &&
+           data.getPageLanguage() == u"KDFAX";
 }
 
 bool isWantedForUpgrade(PrinterDataStore& data, const std::u16string& itemValue) {

@@ -158,10 +158,8 @@ private:
 
     void storeMediaTypeAsBinSupport(CapsDBIF* capsDB) {
         DWORD driverType = 0;
-        std::u16string language;
         data_.getDword(u"DriverType", driverType, commonScope);
-        data_.getString(u"PDL", language, commonScope);
-        if (driverType != 2 || language != u"PostScript")
+        if (driverType != 2 || data_.getPageLanguage() != u"PostScript")
             return;
         const std::u16string value =
             getItemCurrentValueString(capsDB, u"devicecapabilities_mediatypeasbinsupport");
@@ -170,11 +168,9 @@ private:
 
     void createFaxLogSetting() {
         constexpr std::string_view usual = R"({"output":"on","days":30})";
-        std::u16string language;
-        data_.getString(u"PDL", language, commonScope);
         const std::u16string path =
             makePrinterDataFolderPath(driverName_, u"", true) + u"faxlogsetting.json";
-        if (language == u"KDFAX" && !driverName_.empty() && !fileExistsLocked(path))
+        if (data_.getPageLanguage() == u"KDFAX" && !driverName_.empty() && !fileExistsLocked(path))
             writeFileLocked(path, {usual.begin(), usual.end()});
     }
 

@@ -20,9 +20,8 @@ std::unique_ptr<HookModuleList> HookModuleList::create(const PrinterEnvironment&
                         StorageLayer::UserThenPackage) ||
         !parseJsonText(textUpToZero(bytes), document, messages))
         return nullptr;
-    std::u16string language;
-    PrinterDataStore(environment.printer, environment.lock)
-        .getString(u"PDL", language, u"common_scope");
+    const std::u16string language =
+        PrinterDataStore(environment.printer, environment.lock).getPageLanguage();
     ModuleEntry package(environment.lock, environment.module, environment.printer,
                         getPackageFileName(environment.module, PackageKind::PluginRepository),
                         u"dlz");
