@@ -197,6 +197,32 @@ TEST_F(SheetTest, ShortcutsAreSavedChosenAndManaged) {
     EXPECT_THAT(boxes_, ElementsAre("Delete this shortcut?"));
 }
 
+TEST_F(SheetTest, AClosedSheetLeavesNothingDrawnBehind) {
+    const auto countAfterSheet = [&] {
+        openPreferences([&] {
+            for (const char16_t* page : {u"All Settings", u"Summary", u"Basic"})
+                showPage(page);
+            choose(u"Shortcuts:", u"Save Paper");
+        });
+        return platform::countDrawingObjects();
+    };
+    const int first = countAfterSheet();
+    EXPECT_EQ(countAfterSheet(), first);
+}
+
+TEST_F(SheetTest, HelpShowsThePageOfWhatIsInSight) {
+    openPreferences([&] {
+        platform::click(control(u"Help"));
+        EXPECT_TRUE(platform::findWindow(u"Paper, copies and duplex"));
+        showSettings(u"Quality");
+        platform::click(control(u"Help"));
+        EXPECT_TRUE(platform::findWindow(u"Colour and quality"));
+        showPage(u"Summary");
+        platform::click(control(u"Help"));
+        EXPECT_TRUE(platform::findWindow(u"Printer settings"));
+    });
+}
+
 TEST_F(SheetTest, ADisabledSettingTellsWhy) {
     openPreferences([&] {
         const HWND staple = field(u"Staple:");
