@@ -34,6 +34,8 @@ struct Modifiers {
 // Keys go to the window that has the keyboard.
 void pressKey(int virtualKey, Modifiers modifiers = {});
 void typeText(std::u16string_view text);
+// What a screen reader calls the control that has the keyboard.
+std::u16string readNameAloud();
 
 // Clicks an entry of a list, drop-down list, tree or row of tabs. False when there is none.
 bool choose(HWND control, std::u16string_view entry);

@@ -1,6 +1,7 @@
 #include <platform/person.h>
 
 #include <QAbstractItemView>
+#include <QAccessible>
 #include <QApplication>
 #include <QComboBox>
 #include <QHeaderView>
@@ -187,6 +188,16 @@ void pressKey(int virtualKey, Modifiers modifiers) {
 void typeText(std::u16string_view text) {
     for (char16_t unit : text)
         sendKey(static_cast<Qt::Key>(QChar(unit).toUpper().unicode()), Qt::NoModifier, QChar(unit));
+}
+
+std::u16string readNameAloud() {
+    QWidget* widget = QApplication::focusWidget();
+    QAccessibleInterface* reader = QAccessible::queryAccessibleInterface(widget);
+    if (!reader)
+        return {};
+    const auto labels = reader->relations(QAccessible::Label);
+    const QAccessibleInterface* named = labels.isEmpty() ? reader : labels.front().first;
+    return named->text(QAccessible::Name).toStdU16String();
 }
 
 bool choose(HWND control, std::u16string_view entry) {

@@ -17,6 +17,7 @@
 #include "ui/sheet/page.h"
 #include "ui/window/hooks.h"
 #include "ui/window/registry.h"
+#include "ui/window/spoken_names.h"
 #include "ui/window/style.h"
 
 namespace platform {
@@ -88,6 +89,7 @@ bool startWindows() {
         if (!ownApplication)
             return fail(ERROR_REQUIRES_INTERACTIVE_WINDOWSTATION);
     }
+    nameControlsForReaders();
     setUnloadListener(forgetFunctions);
     windowThread = &threadMark;
     return true;

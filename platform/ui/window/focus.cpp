@@ -5,6 +5,7 @@
 
 #include "ui/dialogs/dialog.h"
 #include "ui/window/application.h"
+#include "ui/window/spoken_names.h"
 
 namespace platform {
 namespace {
@@ -41,6 +42,7 @@ void moveFocus(Window* window, Qt::FocusReason reason) {
     QWidget* topLevel = widget.window();
     if (QApplication::activeWindow() && !topLevel->isActiveWindow() && topLevel->isVisible())
         topLevel->activateWindow();
+    giveSpokenName(*window);
     if (!widget.hasFocus())
         widget.setFocus(reason);
     if (Dialog* dialog = Dialog::of(window->topLevel()))
