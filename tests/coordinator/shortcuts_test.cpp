@@ -71,6 +71,14 @@ TEST_F(ShortcutsTest, TwoSheetsKeepEachOthersShortcuts) {
     ASSERT_TRUE(second.shortcuts().store());
     second.registerAs(u"D");
     EXPECT_THAT(Sheet(*this).names(), UnorderedElementsAre(u"eco", u"B2", u"C", u"D"));
+    // What isn't there any more can't be renamed, and isn't shown as if it were.
+    Sheet third(*this);
+    ASSERT_TRUE(third.shortcuts().change(
+        allShortcuts, [&](ShortcutGroup& group) { return group.remove(secondId); }));
+    ASSERT_TRUE(third.shortcuts().store());
+    second.shortcuts().find(secondId)->setProperty(u"name", u"B3");
+    EXPECT_FALSE(second.shortcuts().store());
+    EXPECT_FALSE(fileExistsLocked(shortcutFolder() + secondId + u".json"));
 }
 
 TEST_F(ShortcutsTest, ShortcutsMoveBetweenTheirGroupsAndOrders) {

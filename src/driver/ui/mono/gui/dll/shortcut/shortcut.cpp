@@ -98,6 +98,9 @@ bool StoredShortcut::equals(const StoredShortcut& other) const {
 bool StoredShortcut::save() {
     if (!changed_)
         return true;
+    // Somebody deleted it meanwhile: written alone, it would be listed nowhere.
+    if (isStored_ && !storage_->exists(id()))
+        return false;
     Json::Value document = isStored_ ? storage_->document(id()) : Json::Value();
     if (!document.isObject()) {
         document = Json::Value(Json::objectValue);

@@ -73,7 +73,8 @@ std::u16string ShortcutIconImage::fileNameOf(const std::u16string& id) const {
     return name_ + u"_" + id + u".bmp";
 }
 
-bool ShortcutIconImage::load(const std::u16string& id) {
+// Whatever fails costs the picture alone, not the list that shows it.
+bool ShortcutIconImage::load(const std::u16string& id) try {
     ShortcutSelection* const shortcuts = model_ ? model_->getShortcutSelection().get() : nullptr;
     if (!shortcuts)
         return false;
@@ -99,6 +100,8 @@ bool ShortcutIconImage::load(const std::u16string& id) {
         addMarker(picture, marker + u"_s.bmp");
     storage_->writeData(picture, pictureFolder, fileName);
     return true;
+} catch (const std::exception&) {
+    return false;
 }
 
 // Whose shortcut it is stands in the upper right corner.

@@ -277,6 +277,7 @@ void ShortcutManager::store() {
     if (!shortcuts->store()) {
         model_->warnNotStored(window());
         // What is shown from now on is what is stored.
+        shortcuts->rollBack();
         model_->load();
         showAll();
     }

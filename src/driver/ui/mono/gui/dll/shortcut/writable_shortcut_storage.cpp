@@ -80,6 +80,8 @@ bool WritableShortcutStorage::save(const std::u16string& name, const Json::Value
     if (!isSafeRelativePath(name))
         return false;
     const PathLock lock(location());
+    if (!lock)
+        return false;
     const bool isStored = exists(name);
     if (isStored ? !rights().modify : !rights().create)
         return false;

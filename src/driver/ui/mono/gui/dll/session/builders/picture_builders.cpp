@@ -29,10 +29,11 @@ std::shared_ptr<BuiltObject> MachineImageBuilder::buildComponent(const Component
     const auto container = buildPlainContainer(node);
     PrinterHandle* const printer = node.context->getPrinter();
     const HMODULE module = getModuleInstance();
-    std::shared_ptr<LocalStorage> pictures = LocalStorage::create(
-        printer->getDriverName(), getPrinterDirectoryName(printer, node.context->getLock()),
-        getPackageFileName(module, PackageKind::MachineImage),
-        ExtensionInfo(module, printer).names(), u"miz");
+    std::shared_ptr<LocalStorage> pictures =
+        LocalStorage::create(node.context->getDriverInfo()->getDriverName(),
+                             getPrinterDirectoryName(printer, node.context->getLock()),
+                             getPackageFileName(module, PackageKind::MachineImage),
+                             ExtensionInfo(module, printer).names(), u"miz");
     const auto coordinator = retain(MachineImageCoordinator::create(
         node.name, node.application(), node.window(), node.storage(), std::move(pictures),
         node.parameters.getBoolOr(u"display_selected_tray", false)));

@@ -36,8 +36,8 @@ TraySide facingSide(POINT point, const RECT& square) {
 // A third of the square in from the side.
 POINT tipOf(const RECT& square, TraySide side) {
     const POINT centre = centreOf(square);
-    const LONG insideX = round((square.right - square.left) / 3);
-    const LONG insideY = round((square.bottom - square.top) / 3);
+    const LONG insideX = round((square.right - square.left) / 3.0);
+    const LONG insideY = round((square.bottom - square.top) / 3.0);
     switch (side) {
         case TraySide::Up:
             return {centre.x, square.top + insideY};
