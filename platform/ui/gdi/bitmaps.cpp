@@ -3,7 +3,7 @@
 
 #include <cstring>
 
-#include "files/host_file.h"
+#include "files/whole_file.h"
 #include "ui/gdi/context.h"
 #include "ui/gdi/dib.h"
 
@@ -52,24 +52,6 @@ int answer(const void* description, int size, int capacity, LPVOID buffer) {
         return size;
     std::memcpy(buffer, description, static_cast<std::size_t>(std::clamp(capacity, 0, size)));
     return std::clamp(capacity, 0, size);
-}
-
-std::vector<BYTE> readFile(LPCWSTR path) {
-    const HANDLE file = CreateFileW(path, GENERIC_READ, FILE_SHARE_READ, nullptr, OPEN_EXISTING,
-                                    FILE_ATTRIBUTE_NORMAL, nullptr);
-    if (file == INVALID_HANDLE_VALUE)
-        return {};
-    constexpr DWORD largest = 0x10000000;
-    std::vector<BYTE> bytes;
-    const DWORD size = GetFileSize(file, nullptr);
-    if (size <= largest)
-        bytes.resize(size);
-    DWORD read = 0;
-    if (!ReadFile(file, bytes.data(), static_cast<DWORD>(bytes.size()), &read, nullptr))
-        read = 0;
-    CloseHandle(file);
-    bytes.resize(read);
-    return bytes;
 }
 
 }  // namespace
@@ -139,7 +121,7 @@ HANDLE LoadImageW(HINSTANCE, LPCWSTR name, UINT kind, int width, int height, UIN
         SetLastError(ERROR_INVALID_PARAMETER);
         return nullptr;
     }
-    const QImage image = platform::readBitmapFile(readFile(name));
+    const QImage image = platform::readBitmapFile(platform::readWholeFile(name));
     if (image.isNull() || (width <= 0 && height <= 0))
         return addColourBitmap(image);
     return addColourBitmap(

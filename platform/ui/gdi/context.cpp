@@ -7,6 +7,7 @@
 #include <atomic>
 
 #include "files/host_file.h"
+#include "ui/gdi/pixels.h"
 #include "ui/gdi/stock.h"
 #include "ui/window/application.h"
 
@@ -17,11 +18,8 @@ std::atomic<int> screenResolution = 96;
 
 // Each pixel of a monochrome bitmap takes the nearer of its two colours.
 void makeMonochrome(QImage& image) {
-    for (int y = 0; y < image.height(); ++y) {
-        auto* pixels = reinterpret_cast<QRgb*>(image.scanLine(y));
-        for (int x = 0; x < image.width(); ++x)
-            pixels[x] = qGray(pixels[x]) < 128 ? qRgb(0, 0, 0) : qRgb(255, 255, 255);
-    }
+    changePixels(
+        image, [](QRgb pixel) { return qGray(pixel) < 128 ? qRgb(0, 0, 0) : qRgb(255, 255, 255); });
 }
 
 }  // namespace

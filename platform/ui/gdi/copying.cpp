@@ -6,22 +6,15 @@
 #include "files/host_file.h"
 #include "ui/gdi/colours.h"
 #include "ui/gdi/context.h"
+#include "ui/gdi/pixels.h"
 
 using platform::Canvas;
+using platform::changePixels;
 using platform::DeviceContext;
 using platform::DibFormat;
 using platform::findContext;
 
 namespace {
-
-template <class Change>
-void changePixels(QImage& image, Change change) {
-    for (int y = 0; y < image.height(); ++y) {
-        auto* pixels = reinterpret_cast<QRgb*>(image.scanLine(y));
-        for (int x = 0; x < image.width(); ++x)
-            pixels[x] = change(pixels[x]);
-    }
-}
 
 // A monochrome bitmap shows its black in the target's text colour and its white in the background
 // colour; into a monochrome one only what has the source's background colour comes as white.

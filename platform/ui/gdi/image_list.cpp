@@ -4,6 +4,7 @@
 
 #include "ui/gdi/colours.h"
 #include "ui/gdi/context.h"
+#include "ui/gdi/pixels.h"
 
 namespace platform {
 namespace {
@@ -60,10 +61,7 @@ int ImageList_AddMasked(HIMAGELIST handle, HBITMAP bitmapHandle, COLORREF maskCo
     bitmap->load();
     QImage strip = bitmap->image.convertToFormat(QImage::Format_ARGB32);
     const QRgb key = platform::colourOf(maskColour).rgb();
-    for (int y = 0; y < strip.height(); ++y) {
-        auto* pixels = reinterpret_cast<QRgb*>(strip.scanLine(y));
-        std::replace(pixels, pixels + strip.width(), key, QRgb{0});
-    }
+    platform::changePixels(strip, [key](QRgb pixel) { return pixel == key ? 0 : pixel; });
     // Several pictures can stand side by side in one bitmap.
     const int count = strip.width() / list->size.width();
     if (!count)

@@ -1,6 +1,5 @@
 // Plays a film in a window, steered by commands such as "play animation repeat".
 #include <mmsystem.h>
-#include <windows.h>
 
 #include <QPainter>
 #include <QPointer>
@@ -8,7 +7,7 @@
 #include <QWidget>
 #include <map>
 
-#include "files/host_file.h"
+#include "files/whole_file.h"
 #include "ui/controls/text.h"
 #include "ui/movie/movie.h"
 #include "ui/window/control.h"
@@ -86,21 +85,6 @@ QString wordAfter(const QStringList& words, const char* name) {
     return place < 0 ? QString() : words.value(place + 1);
 }
 
-std::vector<BYTE> readWholeFile(const QString& path) {
-    const HANDLE file =
-        CreateFileW(reinterpret_cast<LPCWSTR>(path.utf16()), GENERIC_READ, FILE_SHARE_READ, nullptr,
-                    OPEN_EXISTING, FILE_ATTRIBUTE_NORMAL, nullptr);
-    if (file == INVALID_HANDLE_VALUE)
-        return {};
-    constexpr DWORD largest = 0x10000000;
-    std::vector<BYTE> bytes(std::min(GetFileSize(file, nullptr), largest));
-    DWORD read = 0;
-    ReadFile(file, bytes.data(), static_cast<DWORD>(bytes.size()), &read, nullptr);
-    CloseHandle(file);
-    bytes.resize(read);
-    return bytes;
-}
-
 constexpr MCIERROR unknownCommand = 261;
 constexpr MCIERROR unknownDevice = 263;
 constexpr MCIERROR cannotOpen = 296;
@@ -108,7 +92,8 @@ constexpr MCIERROR cannotOpen = 296;
 MCIERROR openFilm(const QStringList& words) {
     const auto handle = reinterpret_cast<HWND>(wordAfter(words, "parent").toULongLong());
     Window* parent = handle ? Window::find(handle) : nullptr;
-    std::optional<Movie> movie = Movie::read(readWholeFile(words.value(1)));
+    std::optional<Movie> movie =
+        Movie::read(readWholeFile(reinterpret_cast<LPCWSTR>(words.value(1).utf16())));
     const QString name = wordAfter(words, "alias");
     if (!parent || !movie || name.isEmpty() || players[name])
         return cannotOpen;
