@@ -10,6 +10,7 @@ class FakeWordings : public LangDBIF {
 public:
     std::map<std::u16string, std::u16string> texts;
     std::u16string language = u"english";
+    std::u16string defaultLanguage = u"english";
 
     const WCHAR* getWording(const WCHAR* key, DWORD) override {
         const auto text = texts.find(key);
@@ -21,7 +22,7 @@ public:
         return *text ? text : getWording(option, flags);
     }
     const WCHAR* getLanguage() override { return language.c_str(); }
-    const WCHAR* getDefaultLanguage() override { return language.c_str(); }
+    const WCHAR* getDefaultLanguage() override { return defaultLanguage.c_str(); }
     void refreshForModel() override {}
     bool installExtensionWording(const WCHAR*) override { return false; }
     bool updateExtensionModelWording(const WCHAR*) override { return false; }

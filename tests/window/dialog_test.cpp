@@ -1,4 +1,5 @@
 #include <platform/control.h>
+#include <platform/file_dialogs.h>
 #include <platform/person.h>
 
 #include "window/dialog_screen.h"
@@ -97,6 +98,31 @@ TEST_F(DialogTest, MayOpenAnotherAndBeClosedFromItsOwnButton) {
     EXPECT_FALSE(outer->isAccepted());
     EXPECT_EQ(value(u"name"), u"inner");
     EXPECT_EQ(getDocumentString(*storage, u"gui", u"notes", u".text"), u"");
+}
+
+TEST_F(DialogTest, AsksWhereOverlayDataGo) {
+    platform::FileDialogCall asked;
+    std::u16string chosen;
+    platform::setFileDialogHandler([&](const platform::FileDialogCall& call) {
+        asked = call;
+        return chosen;
+    });
+    run([&](HWND dialog) {
+        Screen::Dialog& screen = dynamic_cast<Screen::Dialog&>(*getScreenOfWindow(dialog));
+        screen.chooseOverlayDataPath();
+        EXPECT_EQ(asked.name, u"");
+
+        device.addText(u"saveoverlaydata_filepath", u"C:\\forms\\my.job.ppo");
+        screen.chooseOverlayDataPath();
+        EXPECT_EQ(asked.folder, u"C:\\forms");
+        EXPECT_EQ(asked.name, u"my.job.ppo");
+        EXPECT_EQ(value(u"saveoverlaydata_filepath"), u"C:\\forms\\my.job.ppo");
+        chosen = u"C:\\other.ppo";
+        screen.chooseOverlayDataPath();
+        EXPECT_EQ(value(u"saveoverlaydata_filepath"), chosen);
+        screen.close();
+    });
+    platform::setFileDialogHandler(nullptr);
 }
 
 TEST_F(DialogTest, AMissingDescriptionLeavesAnEmptyDialog) {

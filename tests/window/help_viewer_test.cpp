@@ -2,6 +2,7 @@
 
 #include <platform/person.h>
 
+#include "coordinator/fake_wordings.h"
 #include "entry/fake_meta_data.h"
 #include "foundation/printer/printer_handle.h"
 #include "support/platform_test.h"
@@ -9,22 +10,6 @@
 #include "support/test_printer.h"
 
 namespace {
-
-class Wordings : public LangDBIF {
-public:
-    std::u16string language = u"english";
-
-    const WCHAR* getWording(const WCHAR*, DWORD) override { return u""; }
-    const WCHAR* getElementWording(const WCHAR*, const WCHAR*, DWORD) override { return u""; }
-    const WCHAR* getLanguage() override { return language.c_str(); }
-    const WCHAR* getDefaultLanguage() override { return u"english"; }
-    void refreshForModel() override {}
-    bool installExtensionWording(const WCHAR*) override { return false; }
-    bool updateExtensionModelWording(const WCHAR*) override { return false; }
-    bool installEwzArchive(const WCHAR*) override { return false; }
-    bool removeEwzArchive() override { return false; }
-    const WCHAR* getLanguageList() override { return u""; }
-};
 
 class HelpViewerTest : public PlatformTest {
 protected:
@@ -48,7 +33,7 @@ protected:
     HMODULE module = LoadLibraryW(u"Z:" SHEET_MODULE);
     std::unique_ptr<PrinterHandle> printer;
     std::shared_ptr<LocalStorage> storage;
-    Wordings wordings;
+    FakeWordings wordings;
     FakeMetaData settings{nullptr, &wordings};
 };
 

@@ -5,6 +5,7 @@
 
 #include "coordinator/coordinator.h"
 #include "coordinator/fake_device.h"
+#include "coordinator/fake_wordings.h"
 #include "entry/fake_meta_data.h"
 #include "script/di/di_container.h"
 #include "support/platform_test.h"
@@ -45,7 +46,8 @@ protected:
     std::u16string& value(const std::u16string& item) { return device.items[item].value; }
 
     FakeDevice device;
-    FakeMetaData settings{&device};
+    FakeWordings wordings;
+    FakeMetaData settings{&device, &wordings};
     std::shared_ptr<LocalStorage> storage;
     std::shared_ptr<DIContainer> container;
     std::shared_ptr<DriverInfo> driverInfo;
