@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 #include <platform/control.h>
+#include <platform/file_dialogs.h>
 #include <platform/person.h>
 
 #include "coordinator/command_invoker.h"
@@ -181,6 +182,31 @@ TEST_F(ShortcutManagerTest, FailuresAreTold) {
     ASSERT_TRUE(createDirectoryLocked(folder + first + u".json\\"));
     manager->store();
     EXPECT_THAT(boxes, ElementsAre(u"warning_shortcut_notstored"));
+}
+
+TEST_F(ShortcutManagerTest, ShortcutsTravelAsFiles) {
+    const std::u16string path = u"C:\\exported.json";
+    platform::setFileDialogHandler([&](const platform::FileDialogCall&) { return path; });
+    choose(u"Second");
+    manager->exportShortcut();
+    manager->importShortcut();
+    manager->deleteShortcut();
+    manager->importShortcut();
+    manager->store();
+    const std::u16string id = sheet->shortcuts().ids().back();
+    EXPECT_THAT(Sheet(*this).names(), ElementsAre(u"eco", u"First", u"Second"));
+    EXPECT_EQ(sheet->shortcuts().find(id)->settings(),
+              (ShortcutSettings{{u"copies", u"2"}, {u"duplex", u"on"}}));
+    for (const std::string& text :
+         {std::string(), std::string("[1]"), std::string(R"({"name":7,"settings":[]})"),
+          std::string(R"({"name":"Deep","settings":)") + std::string(5000, '[')}) {
+        writeFileLocked(path, Bytes(text.begin(), text.end()));
+        manager->importShortcut();
+    }
+    // The name that was taken, the question before deleting, and each of these files.
+    EXPECT_EQ(boxes.size(), 6u);
+    EXPECT_EQ(sheet->shortcuts().ids().size(), 3u);
+    platform::setFileDialogHandler(nullptr);
 }
 
 TEST_F(ShortcutListTest, ARefusedNameStaysTyped) {

@@ -81,6 +81,88 @@ TEST_F(ShortcutsTest, TwoSheetsKeepEachOthersShortcuts) {
     EXPECT_FALSE(fileExistsLocked(shortcutFolder() + secondId + u".json"));
 }
 
+// What outlives a process, which may end at any write.
+struct Disk {
+    std::map<std::u16string, Bytes> files;
+    int writesLeft = 0;
+};
+
+class DiskStorage : public WritableShortcutStorage {
+public:
+    DiskStorage(ShortcutKind kind, const std::shared_ptr<ShortcutAuth>& auth, Disk& disk)
+        : WritableShortcutStorage(kind, auth), disk_(disk) {}
+    bool exists(const std::u16string& name) override { return disk_.files.contains(key(name)); }
+
+protected:
+    bool readBytes(const std::u16string& name, Bytes& bytes) override {
+        const auto file = disk_.files.find(key(name));
+        if (file != disk_.files.end())
+            bytes = file->second;
+        return file != disk_.files.end();
+    }
+    bool writeBytes(const std::u16string& name, const Bytes& bytes) override {
+        if (disk_.writesLeft-- <= 0)
+            return false;
+        disk_.files[key(name)] = bytes;
+        return true;
+    }
+    bool removeBytes(const std::u16string& name) override {
+        return disk_.writesLeft-- > 0 && disk_.files.erase(key(name));
+    }
+    std::u16string location() const override { return key(u""); }
+
+private:
+    std::u16string key(const std::u16string& name) const { return idList() + u"/" + name; }
+    Disk& disk_;
+};
+
+TEST_F(ShortcutsTest, AProcessThatEndsAnywhereLosesNoShortcut) {
+    Sheet sheet(*this);
+    const auto open = [&](Disk& disk) {
+        const auto auth = std::make_shared<ShortcutAuth>(false, true);
+        const auto storage = [&](ShortcutKind kind) {
+            return std::make_shared<DiskStorage>(kind, auth, disk);
+        };
+        return ShortcutCollection(std::make_shared<ShortcutContext>(
+            auth, sheet.application,
+            ShortcutStorages{storage(ShortcutKind::Factory), storage(ShortcutKind::Shared),
+                             storage(ShortcutKind::Personal)},
+            u"deviceproperties", false));
+    };
+    const auto namesIn = [](const ShortcutCollection& shortcuts) {
+        std::set<std::u16string> names;
+        for (const std::u16string& id : shortcuts.ids())
+            names.insert(shortcuts.find(id)->property(u"name"));
+        return names;
+    };
+    const std::string index = R"({"features":["duplex"]})";
+    constexpr int plenty = 1000;
+    bool isStored = false;
+    for (int writes = 0; !isStored; ++writes) {
+        ASSERT_LT(writes, plenty);
+        Disk disk{{{u"factory_shortcuts/shortcut_settings", Bytes(index.begin(), index.end())}},
+                  plenty};
+        ShortcutCollection first = open(disk);
+        const std::u16string moved = first.importShortcut({}, {{u"name", u"moved"}});
+        const std::u16string renamed = first.importShortcut({}, {{u"name", u"old"}});
+        ASSERT_TRUE(first.store());
+
+        ShortcutCollection second = open(disk);
+        disk.writesLeft = writes;
+        ASSERT_EQ(second.moveToOtherGroup(moved), moved);
+        second.find(renamed)->setProperty(u"name", u"new");
+        second.importShortcut({}, {{u"name", u"added"}});
+        isStored = second.store();
+        disk.writesLeft = plenty;
+        const std::set<std::u16string> names = namesIn(open(disk));
+        EXPECT_TRUE(names.contains(u"moved")) << writes;
+        EXPECT_TRUE(names.contains(u"old") || names.contains(u"new")) << writes;
+        if (isStored) {
+            EXPECT_THAT(names, ElementsAre(u"added", u"moved", u"new"));
+        }
+    }
+}
+
 TEST_F(ShortcutsTest, ShortcutsMoveBetweenTheirGroupsAndOrders) {
     set(u"duplex", u"on");
     Sheet sheet(*this, u"deviceproperties");

@@ -329,6 +329,15 @@ TEST_F(SheetTest, EveryControlThatTabReachesHasAName) {
         openPreferences(walkPages);
         openProperties(walkPages);
     }
+    platform::setUserInterfaceLanguage(0x409);
+    openPreferences([&] {
+        choose(u"Duplex:", u"Off");
+        for (const std::u16string_view button : {u"Save as Shortcut…", u"Manage Shortcuts…"})
+            openDialog(button, [&](HWND) {
+                walk();
+                press(IDCANCEL);
+            });
+    });
     EXPECT_GT(stops, 250);
 }
 

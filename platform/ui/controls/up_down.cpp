@@ -39,10 +39,11 @@ public:
 
 protected:
     void paintEvent(QPaintEvent*) override {
-        // The right end of the toolkit's own box for numbers, whose field would begin further left.
+        // The far end of the toolkit's own box for numbers, whose field would lie before it.
         QStyleOptionSpinBox option;
         option.initFrom(this);
-        option.rect = rect().adjusted(-2 * width(), -1, 0, 1);
+        option.rect = isRightToLeft() ? rect().adjusted(0, -1, 2 * width(), 1)
+                                      : rect().adjusted(-2 * width(), -1, 0, 1);
         option.frame = true;
         option.subControls =
             QStyle::SC_SpinBoxFrame | QStyle::SC_SpinBoxUp | QStyle::SC_SpinBoxDown;
