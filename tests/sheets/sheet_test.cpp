@@ -4,12 +4,17 @@
 #include <platform/display.h>
 #include <platform/person.h>
 
+#include <filesystem>
+
+#include "description_archive_files.h"
 #include "entry/printer_interface_fixture.h"
 #include "foundation/text/text_conversion.h"
 
 namespace {
 
+using testing::AllOf;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::StartsWith;
 
@@ -78,6 +83,23 @@ protected:
         });
         platform::click(control(button));
         EXPECT_TRUE(opened) << wideToUtf8(button);
+    }
+    // Goes on with a driver whose package has these descriptions of screens in place of its own.
+    void describe(const ArchiveEntries& screens) {
+        const auto built = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+        const std::filesystem::path folder = rootFolder() + "/c/driver";
+        std::filesystem::create_directories(folder);
+        for (const char* name : {"lumbexui.dll", "lumbexcd.dll", "lumbexug.dll", "lumbexjc.dll",
+                                 "zanres.dll", "lumbexcd.psz", "lumbexcl.ini", "lumbexui.irj"})
+            std::filesystem::copy(built / name, folder / name);
+        ArchiveEntries package = readArchive(built / "lumbexui.cfz");
+        std::erase_if(package,
+                      [](const auto& entry) { return entry.first.starts_with("gui/layout/"); });
+        for (const auto& [name, text] : screens)
+            package.emplace_back("gui/layout/" + name, text);
+        writeArchive(folder / "lumbexui.cfz", package);
+        FreeLibrary(module_);
+        module_ = LoadLibraryW(u"C:\\driver\\lumbexui.dll");
     }
     void press(int button) { platform::click(platform::findControl(sheet_, button)); }
 
@@ -262,6 +284,24 @@ TEST_F(SheetTest, RowsOfATableAreChanged) {
     EXPECT_THAT(boxes_, IsEmpty());
 }
 
+// Windows opens a printer's sheets beside each other.
+TEST_F(SheetTest, SheetsAreOpenTogether) {
+    EXPECT_TRUE(openPreferences([&] {
+        choose(u"Duplex:", u"Off");
+        const HWND preferences = sheet_;
+        openProperties([&] {
+            platform::click(control(u"Tray 3"));
+            press(IDOK);
+        });
+        sheet_ = preferences;
+        EXPECT_EQ(platform::textOf(field(u"Duplex:")), u"Off");
+        choose(u"Layout:", u"2 Pages per Sheet");
+        press(IDOK);
+    }));
+    EXPECT_EQ(output_.dmPublic.dmDuplex, DMDUP_SIMPLEX);
+    EXPECT_THAT(boxes_, IsEmpty());
+}
+
 TEST_F(SheetTest, NothingIsLeftOfClosedSheets) {
     const auto use = [&] {
         openPreferences([&] {
@@ -359,6 +399,38 @@ TEST_F(SheetTest, TheKeyboardAloneIsEnough) {
     }));
     EXPECT_EQ(output_.dmPublic.dmDuplex, DMDUP_SIMPLEX);
     EXPECT_EQ(output_.dmPublic.dmOrientation, DMORIENT_LANDSCAPE);
+}
+
+TEST_F(SheetTest, WhatIsWrongInADescriptionLeavesTheRest) {
+    describe({{"deviceproperties.dij", R"({"type": "Screen::PropertySheet", "params": {
+                  "page_names": ["page_missing", "page_broken", "page_odd", "page_lua"],
+                  "page_width": 300, "page_height": 200}})"},
+              {"page_broken.dij", R"({"type": "Screen::PropertyPage", "modules": [)"},
+              {"page_odd.dij", R"({"type": "Screen::PropertyPage", "modules": [
+                  {"name": "hologram", "type": "Gui::Hologram"},
+                  {"name": "unknown_feature", "type": "Gui::ComboBox::Feature"},
+                  {"name": "picture", "type": "Gui::Image",
+                   "params": {"image": "missing.bmp", "width": "wide"}},
+                  {"name": "acc_tray3", "type": "Gui::CheckBox::Feature",
+                   "params": {"width": 200}}]})"},
+              {"page_lua.dil", R"(Tamo.require("Tamo.DIContainer")
+                  Tamo.DIContainer.setup{type = "Screen::PropertyPage", modules = {
+                      {name = "harddisk", type = "Gui::CheckBox::Feature",
+                       params = {width = 200}}}})"}});
+    std::vector<std::string> texts;
+    openProperties([&] {
+        const auto tabs = reinterpret_cast<HWND>(SendMessageW(sheet_, PSM_GETTABCONTROL, 0, 0));
+        const LRESULT count = SendMessageW(tabs, TCM_GETITEMCOUNT, 0, 0);
+        for (LRESULT page = 0; page < count; ++page) {
+            SendMessageW(sheet_, PSM_SETCURSEL, page, 0);
+            for (const auto* text : {u"Tray 3", u"Hard Disk"}) {
+                if (platform::findControl(sheet_, text))
+                    texts.push_back(wideToUtf8(text));
+            }
+        }
+    });
+    EXPECT_THAT(texts, ElementsAre("Tray 3", "Hard Disk"));
+    EXPECT_THAT(boxes_, ElementsAre(AllOf(HasSubstr("page_broken.dij"), HasSubstr("Line 1"))));
 }
 
 }  // namespace
