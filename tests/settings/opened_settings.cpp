@@ -10,7 +10,8 @@ OpenedSettings::OpenedSettings(HMODULE module, const std::u16string& printerName
       environment_{module, &lock_, printer_.get()},
       context_(callFlags),
       factory_(DatabaseFactory::create(environment_, &context_, nullptr)),
-      validation_(Validation::create(environment_, nullptr, printer_->getPrinterName(),
+      translator_(Encrypt::create(module)),
+      validation_(Validation::create(environment_, translator_.get(), printer_->getPrinterName(),
                                      printer_->getDriverName(), this, &context_, nullptr)) {
     lock_.initialize();
     validation_->usePluginStream();

@@ -34,5 +34,6 @@ private:
     PrinterEnvironment environment_;
     DriverContext context_;
     std::unique_ptr<DatabaseFactory> factory_;
+    std::unique_ptr<Encrypt> translator_;
     std::unique_ptr<Validation> validation_;
 };

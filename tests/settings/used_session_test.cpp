@@ -57,6 +57,15 @@ protected:
         ADD_FAILURE() << "a used session answers another DEVMODE";
     }
 
+    // As the printer's properties store it, for all programs.
+    void installOption(RandomUser& user) {
+        OpenedSettings settings = open();
+        settings.validation().useRegistoryStream();
+        settings.validation().deserialize(nullptr, nullptr);
+        user.changeSome(settings, {u"acc_tray3", u"acc_bridgeunit", u"finisher"});
+        EXPECT_TRUE(settings.validation().serialize());
+    }
+
     HANDLE printer_ = nullptr;
 };
 
@@ -108,6 +117,8 @@ TEST_F(UsedSessionTest, AnswersLikeAFreshOne) {
         expectSameAnswer(&partly.dmPublic);
         const DEVMODEW foreign = makeForeign(user, document);
         expectSameAnswer(&foreign);
+        if (user.pick(4) == 0)
+            installOption(user);
         if (user.pick(8) == 0)
             setPrinterDevmode(makeDocument(user, settings));
         if (user.pick(8) == 0)

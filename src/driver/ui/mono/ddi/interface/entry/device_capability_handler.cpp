@@ -108,7 +108,8 @@ DeviceCapabilityHandler::Answer DeviceCapabilityHandler::query(WORD index, bool 
         case DC_MEDIATYPES:
             return isMediaTypeAsBinOn() ? listNumbers<DWORD>(mediaTypeFeature) : std::nullopt;
         case DC_CONTROLLERPLATFORMTYPE:
-            return answerPlatformType();
+            // Always one text: who asks for the number needs no opened model.
+            return withOutput ? answerPlatformType() : Answer(1);
         case DC_EXTENDEDMODEL:
         case DC_MODELSELECTION:
         case DC_INSTALLEXTENDEDMODEL:
