@@ -215,6 +215,7 @@ TEST_F(SheetTest, ShortcutsAreSavedChosenAndManaged) {
             platform::click(control(u"Delete"));
             press(IDOK);
         });
+        EXPECT_EQ(GetFocus(), control(u"Manage Shortcuts…"));
         EXPECT_FALSE(platform::choose(field(u"Shortcuts:"), u"Mine"));
     }));
     EXPECT_THAT(boxes_, ElementsAre("Delete this shortcut?"));

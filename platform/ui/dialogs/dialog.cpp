@@ -143,6 +143,11 @@ Window* Dialog::defaultButton() {
     return button ? button : record.childWithId(defaultId_);
 }
 
+void Dialog::rememberFocus(Window& focused) {
+    lastFocus_ = focused.handle;
+    markDefaultButton(&focused);
+}
+
 void Dialog::markDefaultButton(Window* focused) {
     const auto isPushButton = [](Window* window) {
         return window && window->send(WM_GETDLGCODE) & (DLGC_DEFPUSHBUTTON | DLGC_UNDEFPUSHBUTTON);
@@ -185,9 +190,6 @@ bool Dialog::event(QEvent* event) {
         case QEvent::Move:
         case QEvent::Resize:
             reportPlace();
-            break;
-        case QEvent::WindowDeactivate:
-            lastFocus_ = GetFocus();
             break;
         case QEvent::WindowActivate:
             if (!focusedWindow() || !focusedWindow()->isWithin(record))

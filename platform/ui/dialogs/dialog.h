@@ -26,6 +26,8 @@ public:
     void showText(const std::u16string& text) override;
     void useArea(const QRect& area) override;
 
+    // Where the keyboard comes back to when the dialog is used again.
+    void rememberFocus(Window& focused);
     // The button with the keyboard is the default one; without it the dialog's own.
     void markDefaultButton(Window* focused);
     Window* defaultButton();

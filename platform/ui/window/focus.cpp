@@ -46,7 +46,7 @@ void moveFocus(Window* window, Qt::FocusReason reason) {
     if (!widget.hasFocus())
         widget.setFocus(reason);
     if (Dialog* dialog = Dialog::of(window->topLevel()))
-        dialog->markDefaultButton(window);
+        dialog->rememberFocus(*window);
     if (focused == target)
         window->send(WM_SETFOCUS, reinterpret_cast<WPARAM>(from));
 }
