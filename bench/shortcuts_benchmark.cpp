@@ -6,6 +6,7 @@
 
 #include <filesystem>
 #include <iostream>
+#include <map>
 
 #include "coordinator/control_window.h"
 #include "foundation/printer/driver_info.h"
@@ -26,7 +27,6 @@ namespace {
 namespace fs = std::filesystem;
 
 const fs::path folder = fs::temp_directory_path() / ("bench-" + std::to_string(getpid()));
-const std::u16string printerName = u"Printer";
 
 HMODULE printerInterface() {
     static const HMODULE module =
@@ -37,23 +37,28 @@ HMODULE printerInterface() {
 // The list on the sheet of a user who has this many shortcuts of his own.
 class ShortcutList {
 public:
-    explicit ShortcutList(int ownShortcuts) {
+    ShortcutList(const std::u16string& printerName, int ownShortcuts)
+        : settings_(printerInterface(), printerName, propertySheetCall),
+          printer_(PrinterHandle::create(printerName.c_str(), 0, 0)),
+          storage_(LocalStorage::create(
+              driverInfo_->getDriverName(), printerName,
+              getPackageFileName(printerInterface(), PackageKind::Archive), {}, u"cfz")) {
         for (int i = 0; i < ownShortcuts; ++i) {
-            application_->setValue(u"copies", toWideNumber(i % 9 + 1), false);
+            application_->setValue(u"duplex", i % 2 ? u"off" : u"longedgeleftortop", false);
             model_->getShortcutSelection()->checkModified();
             const std::u16string id = model_->getShortcutSelection()->registerShortcut(
                 {{u"name", u"Own " + toWideNumber(i)}, {u"comment", u""}});
             if (id.empty())
                 throw std::runtime_error("a shortcut can't be stored");
         }
-        const auto coordinator = ShortcutCoordinator::create(u"shortcuts", application_, window_,
-                                                             &settings_, model_, nullptr);
+        coordinator_ = ShortcutCoordinator::create(u"shortcuts", application_, window_, &settings_,
+                                                   model_, nullptr);
         list_ = ListViewComponent::create(
-            u"shortcuts", {10, 10, 300, 200, 0, {}}, window_, coordinator,
+            u"shortcuts", {10, 10, 300, 200, 0, {}}, window_, coordinator_,
             std::make_shared<ControlIdPool>(), &settings_, storage_, reportView, false,
             {{u"name", 100, true, true}, {u"comment", 100, false, false}});
         window_.show(list_);
-        coordinator->setList(list_);
+        coordinator_->setList(list_);
         application_->initialize();
         window_.settle();
     }
@@ -69,30 +74,43 @@ public:
     int rowCount() const {
         return static_cast<int>(SendMessageW(list_->getWindow(), LVM_GETITEMCOUNT, 0, 0));
     }
-    std::u16string copies() { return settings_.value(u"copies"); }
+    std::u16string duplex() { return settings_.value(u"duplex"); }
 
 private:
-    OpenedSettings settings_{printerInterface(), printerName, propertySheetCall};
-    std::unique_ptr<PrinterHandle> printer_ = PrinterHandle::create(printerName.c_str(), 0, 0);
+    OpenedSettings settings_;
+    std::unique_ptr<PrinterHandle> printer_;
     std::shared_ptr<DriverInfo> driverInfo_ =
         DriverInfo::create(nullptr, printerInterface(), printer_.get());
-    std::shared_ptr<LocalStorage> storage_ = LocalStorage::create(
-        driverInfo_->getDriverName(), u"printer",
-        getPackageFileName(printerInterface(), PackageKind::Archive), {}, u"cfz");
+    std::shared_ptr<LocalStorage> storage_;
     std::shared_ptr<Application> application_ =
         Application::create(&settings_, driverInfo_, nullptr, nullptr);
     std::shared_ptr<ShortcutModel> model_ = ShortcutModel::create(
         application_, storage_, &settings_, driverInfo_, u"documentproperties");
     ControlWindow window_;
+    // Controls don't keep theirs.
+    std::shared_ptr<ShortcutCoordinator> coordinator_;
     std::shared_ptr<ListViewComponent> list_;
 };
 
+std::map<int, std::unique_ptr<ShortcutList>> lists;
+
+// Installed and opened once for all runs.
+ShortcutList& openList(int ownShortcuts) {
+    std::unique_ptr<ShortcutList>& list = lists[ownShortcuts];
+    if (!list) {
+        const std::u16string name = toWideNumber(ownShortcuts);
+        addTestPrinter(name, u"Lumbex Printer Driver");
+        const auto printer = PrinterHandle::create(name.c_str(), 1, 0);
+        PrinterDataStore data(printer.get(), nullptr);
+        data.setStringValue(u"PrinterModelName", u"MORVA M 4520MF", u"common_scope");
+        data.setStringValue(u"PrinterDirectoryName", name, u"common_scope");
+        list = std::make_unique<ShortcutList>(name, ownShortcuts);
+    }
+    return *list;
+}
+
 void choose(benchmark::State& state) {
-    platform::setRoot(folder / std::to_string(state.range(0)));
-    addTestPrinter(printerName, u"Lumbex Printer Driver");
-    PrinterDataStore(PrinterHandle::create(printerName.c_str(), 1, 0).get(), nullptr)
-        .setStringValue(u"PrinterModelName", u"MORVA M 4520MF", u"common_scope");
-    ShortcutList list(static_cast<int>(state.range(0)));
+    ShortcutList& list = openList(static_cast<int>(state.range(0)));
     // The last two of the list are the user's own.
     const int last = list.rowCount() - 1;
     int row = last;
@@ -100,9 +118,9 @@ void choose(benchmark::State& state) {
         row = row == last ? last - 1 : last;
         list.choose(row);
     }
-    const std::u16string copies = list.copies();
+    const std::u16string duplex = list.duplex();
     list.choose(row == last ? last - 1 : last);
-    if (list.copies() == copies)
+    if (list.duplex() == duplex)
         state.SkipWithError("the shortcut didn't take effect");
 }
 BENCHMARK(choose)
@@ -131,10 +149,12 @@ private:
 
 int main(int argc, char** argv) {
     setenv("QT_QPA_PLATFORM", "offscreen", 1);
+    platform::setRoot(folder);
     benchmark::Initialize(&argc, argv);
     RatioReporter reporter;
     benchmark::RunSpecifiedBenchmarks(&reporter);
     std::cout << "choosing among 200 shortcuts / among 5: " << reporter.ratio()
               << " (at most 1.5)\n";
+    lists.clear();
     fs::remove_all(folder);
 }
