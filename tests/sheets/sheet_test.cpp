@@ -196,12 +196,23 @@ TEST_F(SheetTest, ARefusedEntryIsToldOnceAndKeepsThePage) {
 
 TEST_F(SheetTest, ShortcutsAreSavedChosenAndManaged) {
     EXPECT_TRUE(openPreferences([&] {
-        choose(u"Duplex:", u"Off");
-        openDialog(u"Save as Shortcut…", [&](HWND) {
-            SetFocus(field(u"Name:"));
-            platform::typeText(u"Mine");
-            press(IDOK);
-        });
+        std::set<int> pictures;
+        for (const auto& [side, name] : {std::pair{u"Short Edge", u"Other"}, {u"Off", u"Mine"}}) {
+            choose(u"Duplex:", side);
+            openDialog(u"Save as Shortcut…", [&](HWND) {
+                SetFocus(field(u"Name:"));
+                platform::typeText(name);
+                press(IDOK);
+            });
+            LVITEMW row{};
+            row.mask = LVIF_IMAGE;
+            const HWND list = field(u"Shortcuts:");
+            row.iItem = static_cast<int>(SendMessageW(list, LVM_GETITEMCOUNT, 0, 0)) - 1;
+            SendMessageW(list, LVM_GETITEMW, 0, reinterpret_cast<LPARAM>(&row));
+            pictures.insert(row.iImage);
+        }
+        // Each shows its own page.
+        EXPECT_EQ(pictures.size(), 2u);
         choose(u"Shortcuts:", u"Save Paper");
         EXPECT_EQ(platform::textOf(field(u"Layout:")), u"4 Pages per Sheet");
         choose(u"Shortcuts:", u"Mine");

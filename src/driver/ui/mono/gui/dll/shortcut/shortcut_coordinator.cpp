@@ -99,12 +99,13 @@ void ShortcutCoordinator::syncList() {
     for (auto id = firstOld; id != shownIds_.end(); ++id)
         list_->removeLastItem();
     for (auto id = firstNew; id != ids.end(); ++id) {
-        if (iconImage_)
-            iconImage_->load(*id);
+        const bool hasPicture = iconImage_ && iconImage_->load(*id);
         const std::shared_ptr<Shortcut> shortcut = shortcuts->find(*id);
+        // As an icon it shows its own picture, which has the mark of its kind.
+        const std::u16string picture =
+            hasPicture && !isReport_.value_or(false) ? u"" : model_->typeWordingKey(shortcut.get());
         const bool isHidden = *id == untitledShortcutId && model_->isUnregisteredPresetHidden();
-        list_->addItem(*id, model_->nameAndComment(shortcut.get()),
-                       model_->typeWordingKey(shortcut.get()), isHidden);
+        list_->addItem(*id, model_->nameAndComment(shortcut.get()), picture, isHidden);
     }
     shownIds_ = ids;
     list_->setValue(currentId_);
