@@ -90,7 +90,13 @@ TEST_F(DisplaysTest, OneControlStandsForEachValue) {
                 names.push_back(value);
         return names;
     };
+    application->checkModelChange();
     application->initialize();
+    EXPECT_THAT(shown(), ElementsAre(u"a"));
+    // With another model every component comes up first.
+    device.model = u"Other";
+    buttons[u"b"]->realize();
+    application->checkModelChange();
     EXPECT_THAT(shown(), ElementsAre(u"a"));
     set(u"mode", u"b");
     EXPECT_THAT(shown(), ElementsAre(u"b"));

@@ -159,6 +159,39 @@ TEST_F(ValueControlsTest, NumbersAndTextsKeepToTheirItems) {
     EXPECT_EQ(value(u"copies"), u"7");
 }
 
+TEST_F(ValueControlsTest, AnotherModelHasItsOwnSettingsAndLimits) {
+    const auto number = RangeCoordinator::create(u"copies", application, window);
+    const auto spin =
+        UpDownBoxComponent::create(u"copies", at(10, 10), window, number, idPool, &settings);
+    number->attachValueAccessor(std::make_shared<UpDownBoxValueAccessor>(spin));
+    number->attachWholeGui(spin);
+    window.show(spin);
+    application->checkModelChange();
+    start();
+    EXPECT_TRUE(spin->isHidden());
+
+    device.addNumber(u"copies", u"500", 1, 999);
+    device.model = u"Other";
+    application->invalidate();
+    application->checkModelChange();
+    EXPECT_TRUE(spin->isEnabled());
+    EXPECT_EQ(spin->getPosition(), 500);
+}
+
+TEST_F(ValueControlsTest, TheDefaultReplacesAnUnfinishedText) {
+    device.addText(u"password", u"long enough").text = {0, 8, 32, nullptr, 0, 0, 0};
+    const auto text = StringCoordinator::create(u"password", application, window, false);
+    const auto box = addEditBox(text, 50);
+    start();
+    platform::click(box->getWindow());
+    box->selectAll();
+    platform::typeText(u"abc");
+    refresh();
+    EXPECT_EQ(box->getValue(), u"abc");
+    application->resetChangedToDefaults();
+    EXPECT_EQ(box->getValue(), u"long enough");
+}
+
 TEST_F(ValueControlsTest, StoredChoicesAreKeptUnderTheirText) {
     const std::shared_ptr<LocalStorage> storage = LocalStorage::create(
         u"Driver", u"printer", writeTestPackage("p.cfz", {{"a.json", "{}"}}), {}, u"cfz");

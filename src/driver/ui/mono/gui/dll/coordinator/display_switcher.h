@@ -24,6 +24,8 @@ protected:
     void onInitialize() override {}
     void onUpdate() override {}
     void onRefresh() override;
+    // The components that another model has came into sight, all of them.
+    void onUpdateAvailability() override { selectedValue_.reset(); }
     virtual bool isEverythingHidden() { return false; }
 
 private:

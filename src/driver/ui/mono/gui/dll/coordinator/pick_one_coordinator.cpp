@@ -25,6 +25,7 @@ void PickOneCoordinator::initializeItem() {
     const CDB_Item_S* item = itemExists() ? getItem() : nullptr;
     if (!item || !isPickOne(*item))
         return;
+    options_.clear();
     // All unavailable, so that the first showItem finds a difference and fills the control.
     for (const auto* option = optionsOf(*item); option; option = option->next)
         options_.push_back({textOrEmpty(option->name), true});

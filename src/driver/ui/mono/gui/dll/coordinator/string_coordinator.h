@@ -21,6 +21,7 @@ protected:
     Applied applyControlValue() override;
     void showItem(const CDB_Item_S& item) override;
     void restoreControlValue() override;
+    void onRestoreDefaults() override { unfinishedOver_.reset(); }
 
     const std::shared_ptr<ComponentHolder>& valueAccessor() const { return valueAccessor_; }
 

@@ -21,12 +21,17 @@ void ValueCoordinator::notifyItemChanged(bool changed) {
 
 void ValueCoordinator::onInitialize() {
     updateAvailability();
-    initializeItem();
 }
 
 void ValueCoordinator::onUpdateAvailability() {
     if (!application())
         return;
+    showAvailability();
+    // Each model has its own limits.
+    initializeItem();
+}
+
+void ValueCoordinator::showAvailability() {
     const auto isIn = [this](const WideStrings& names) {
         return std::ranges::find(names, getName()) != names.end();
     };

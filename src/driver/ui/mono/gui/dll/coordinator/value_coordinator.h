@@ -26,7 +26,7 @@ protected:
     void onRefresh() override;
     void onUpdateAvailability() override;
 
-    // Reads what stays the same about the item.
+    // Reads what stays the same about the item while the device is the same model.
     virtual void initializeItem() = 0;
     virtual Applied applyControlValue() = 0;
     virtual void showItem(const CDB_Item_S& item) = 0;
@@ -43,6 +43,8 @@ protected:
     const std::u16string& currentValue() const { return currentValue_; }
 
 private:
+    void showAvailability();
+
     std::u16string currentValue_;
     bool itemExists_ = false;
     std::shared_ptr<GuiComponent> wholeGui_;

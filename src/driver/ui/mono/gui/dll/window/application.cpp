@@ -180,8 +180,10 @@ void Application::checkModelChange() {
         return;
     const bool isFirst = modelName_.empty();
     modelName_ = model;
-    if (!isFirst)
-        forEachObserver([](Coordinator& observer) { observer.updateAvailability(); });
+    if (isFirst)
+        return;
+    forEachObserver([](Coordinator& observer) { observer.updateAvailability(); });
+    refreshObservers();
 }
 
 const WideStrings& Application::getFeatureNames() {
