@@ -74,6 +74,10 @@ class PropertySheetTest : public PrinterInterfaceTest {
 protected:
     PropertySheetTest() {
         standIn = &gui_;
+        platform::setMessageBoxHandler([this](const platform::MessageBoxCall& box) {
+            boxes_.push_back(box.text);
+            return IDOK;
+        });
         platform::setModuleExports(guiPath_, guiExports());
         info_.hComPropSheet = reinterpret_cast<HANDLE>(5);
         info_.pfnComPropSheet = sheetFunction;
@@ -125,6 +129,7 @@ protected:
 
     const std::u16string guiPath_ = getModuleFolder(nullptr) + u"lumbexug.dll";
     StandIn gui_;
+    WideStrings boxes_;
     PROPSHEETUI_INFO info_{};
     DOCUMENTPROPERTYHEADER document_{};
     DEVICEPROPERTYHEADER device_{};
@@ -176,6 +181,9 @@ TEST_F(PropertySheetTest, ASheetThatCouldNotSaveIsNoSuccess) {
     apply();
     EXPECT_EQ(documentSheet(PROPSHEETUI_REASON_DESTROY), 1);
     EXPECT_THAT(gui_.sheetCalls, ElementsAre(reported(CPSUI_CANCEL), reported(CPSUI_CANCEL)));
+    EXPECT_THAT(boxes_,
+                ElementsAre(u"The settings could not be saved. Perhaps you lack the rights, "
+                            u"or the disk is full."));
 }
 
 TEST_F(PropertySheetTest, ADocumentSheetStartsWithTheGivenSettings) {

@@ -51,6 +51,7 @@ bool PropertySheets::open(const PROPSHEETUI_INFO& sheet, const DEVMODEW* input,
     }
     if (!readSettings(input, output) || !showGui(sheet))
         return false;
+    isChangeable_ = kind_ == Kind::Document || isPrinterChangeable();
     sheet_ = sheet.hComPropSheet;
     sheetFunction_ = sheet.pfnComPropSheet;
     return true;
@@ -88,14 +89,18 @@ LONG_PTR PropertySheets::finish() {
     return saved_ ? CPSUI_OK : CPSUI_CANCEL;
 }
 
+bool PropertySheets::isPrinterChangeable() {
+    const PrinterEnvironment environment = call_->environment();
+    return DriverInfo::create(environment.lock, environment.module, environment.printer)
+        ->isRegistryWritable();
+}
+
 bool PropertySheets::save() try {
     const PrinterEnvironment environment = call_->environment();
     if (kind_ == Kind::Device) {
         validation_->useRegistoryStream();
         // What the device itself has told is not overwritten.
-        if (isUpgradeBidiWorked(environment) &&
-            DriverInfo::create(environment.lock, environment.module, environment.printer)
-                ->isRegistryWritable())
+        if (isUpgradeBidiWorked(environment) && isPrinterChangeable())
             validation_->skipRegistoryStream();
         validation_->skipJobcodeStream();
         validation_->skipPluginStream();
@@ -127,6 +132,8 @@ void PropertySheets::invoke(bool applied) try {
     refreshAfterApply();
     if (modelChanged)
         writePrinterDefault();
+    if (!written && isChangeable_)
+        tellNotSaved();
     if (sheetFunction_ && sheet_)
         sheetFunction_(sheet_, CPSFUNC_SET_RESULT, 0, saved_ ? CPSUI_OK : CPSUI_CANCEL);
     if (kind_ == Kind::Device) {
@@ -135,6 +142,18 @@ void PropertySheets::invoke(bool applied) try {
     }
 } catch (...) {
     // The pages know no way to hear of it; the sheet's result tells whether anything was saved.
+}
+
+void PropertySheets::tellNotSaved() {
+    LangDBIF* const wordings = settings_->getLangDB();
+    const auto getText = [wordings](const WCHAR* key, const WCHAR* fallback) {
+        const WCHAR* const text = wordings ? wordings->getWording(key, 0) : nullptr;
+        return text && *text ? text : fallback;
+    };
+    const std::u16string message =
+        getText(u"warning_settings_notsaved", u"The settings could not be saved.");
+    MessageBoxW(nullptr, message.c_str(), getText(u"dialog_warning", u"Warning"),
+                MB_OK | MB_ICONWARNING | MB_TOPMOST);
 }
 
 void PropertySheets::refreshAfterApply() {

@@ -51,7 +51,10 @@ private:
     void makeSettings();
     bool readSettings(const DEVMODEW* input, DEVMODEW* output);
     bool showGui(const PROPSHEETUI_INFO& sheet);
+    // Whether the user may change the printer itself.
+    bool isPrinterChangeable();
     bool save();
+    void tellNotSaved();
     void refreshAfterApply();
     void writePrinterDefault();
     bool getDefaultDevmode(DEVMODEW* output);
@@ -64,6 +67,8 @@ private:
     std::optional<PresetHooks> presetHooks_;
     HANDLE sheet_ = nullptr;
     PFNCOMPROPSHEET sheetFunction_ = nullptr;
+    // Else the pages can only be looked at.
+    bool isChangeable_ = false;
     bool cancelled_ = false;
     bool saved_ = false;
     // The printer's default as the user changes it.

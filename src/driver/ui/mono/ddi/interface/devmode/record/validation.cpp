@@ -59,6 +59,7 @@ bool Validation::serialize() try {
     bool written = false;
     if (useRegistory_)
         written = brisel_.saveDeviceSettings(writer_->buildRegistoryStream());
+    const bool isDeviceSaved = written || !useRegistory_;
     if (useJobcode_)
         written = brisel_.serializeBrisel(writer_->buildJobcodeStream());
     if (!devmode_->store())
@@ -72,7 +73,8 @@ bool Validation::serialize() try {
     const bool propertySheet = context_->has(propertySheetCall) && !context_->has(printSchemaCall);
     if (propertySheet || context_->has(conversionCall))
         devmode_->setCustomPaperFeedDirection(core);
-    return devmode_->writeStream(DevmodeArea::Core, core) && devmode_->storeDevmode();
+    return devmode_->writeStream(DevmodeArea::Core, core) && devmode_->storeDevmode() &&
+           isDeviceSaved;
 } catch (...) {
     return false;
 }
