@@ -6,6 +6,7 @@
 
 #include "foundation/printer/driver_info.h"
 #include "foundation/storage/user_registory_storage.h"
+#include "script/di/bound_action.h"
 #include "support/test_printer.h"
 #include "window/screen_fixture.h"
 #include "window/user_setting_repository.h"
@@ -45,6 +46,9 @@ protected:
         const auto repository = std::make_shared<UserSettingRepository>(
             &settings, storage, sheetKind, [this](bool applied) { told.push_back(applied); },
             userValues);
+        waiting = [repository](const std::shared_ptr<Updatable>& action) {
+            repository->setPendingAction(action);
+        };
         std::vector<std::shared_ptr<Screen::PropertyPage>> pages;
         std::vector<HPROPSHEETPAGE> handles;
         for (const auto* name : {u"first", u"second", u"third"}) {
@@ -81,6 +85,8 @@ protected:
     std::shared_ptr<UserRegistoryStorage> userValues =
         UserRegistoryStorage::create(u"Driver", u"Printer", u"printer:1");
     std::vector<bool> told;
+    // Sets what runs once the sheet was applied.
+    std::function<void(const std::shared_ptr<Updatable>&)> waiting;
     WideStrings boxes;
 };
 
@@ -112,7 +118,11 @@ TEST_F(PropertyPageTest, AWrongEntryKeepsThePageAndTheSheet) {
     run([&](HWND sheet) {
         const HWND page = pageOf(sheet);
         type(sheet, u"wrong");
-        turnTo(sheet, u"second");
+        bool hasWaited = false;
+        waiting(std::make_shared<BoundAction>(
+            [&hasWaited](const ActionArguments&) { return hasWaited = true; }));
+        SendMessageW(sheet, PSM_APPLY, 0, 0);
+        EXPECT_TRUE(hasWaited);
         EXPECT_EQ(pageOf(sheet), page);
         click(findControl(sheet, u"OK"));
         EXPECT_TRUE(IsWindow(sheet));
@@ -148,12 +158,16 @@ TEST_F(PropertyPageTest, WhoMayNotChangeThePrinterSeesItsPropertiesOnly) {
     platform::setLimitedUsers({u"tester"});
     const auto printer = PrinterHandle::create(u"Printer", 0, 0);
     driverInfo = DriverInfo::create(nullptr, nullptr, printer.get());
+    // What somebody else left wrong doesn't keep them on the page.
+    value(u"name") = u"wrong";
     for (const auto* kind : {u"documentproperties", u"deviceproperties"}) {
         sheetKind = kind;
         run([&](HWND sheet) {
             const bool isChangeable = sheetKind == u"documentproperties";
+            const HWND page = pageOf(sheet);
             EXPECT_EQ(IsWindowEnabled(findControl(sheet, fieldId)), isChangeable);
             turnTo(sheet, u"second");
+            EXPECT_EQ(pageOf(sheet) != page, !isChangeable);
             EXPECT_EQ(IsWindowEnabled(findControl(sheet, fieldId)), isChangeable);
             click(findControl(sheet, u"Cancel"));
         });

@@ -62,18 +62,23 @@ bool Screen::PropertyPage::handleScreenMessage(HWND window, UINT message, WPARAM
                                                LRESULT& result) {
     if (message != WM_NOTIFY)
         return false;
+    const auto answer = [&](bool accepted) {
+        result = accepted ? PSNRET_NOERROR : PSNRET_INVALID_NOCHANGEPAGE;
+        SetWindowLongPtrW(window, DWLP_MSGRESULT, result);
+    };
     switch (reinterpret_cast<const NMHDR*>(lParam)->code) {
         case PSN_SETACTIVE:
             onSetActive();
             result = 0;
             return true;
         case PSN_KILLACTIVE:
-            result = onKillActive() ? PSNRET_NOERROR : PSNRET_INVALID_NOCHANGEPAGE;
-            SetWindowLongPtrW(window, DWLP_MSGRESULT, result);
+            // Holds when the page fails on the way.
+            answer(false);
+            answer(onKillActive());
             return true;
         case PSN_APPLY:
-            result = onApply() ? PSNRET_NOERROR : PSNRET_INVALID_NOCHANGEPAGE;
-            SetWindowLongPtrW(window, DWLP_MSGRESULT, result);
+            answer(false);
+            answer(onApply());
             return true;
         case PSN_RESET:
             cancel();
@@ -95,11 +100,15 @@ void Screen::PropertyPage::onSetActive() {
 }
 
 bool Screen::PropertyPage::onKillActive() {
-    if (const std::shared_ptr<UserSettingRepository> repository = repository_.lock())
+    const std::shared_ptr<UserSettingRepository> repository = repository_.lock();
+    if (repository)
         repository->restartApply();
     commitValues();
-    if (!check(true))
+    if (!check(true)) {
+        if (repository)
+            repository->abandonApply();
         return false;
+    }
     store(true);
     return true;
 }

@@ -256,6 +256,9 @@ void Screen::commitValues() {
 }
 
 bool Screen::check(bool show) {
+    // Nobody could correct what is wrong.
+    if (readOnly_)
+        return true;
     const std::shared_ptr<Screen> child = childScreen_;
     if (child && !child->check(show))
         return false;

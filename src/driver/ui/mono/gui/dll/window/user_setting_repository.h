@@ -48,6 +48,8 @@ public:
 
     // The sheet may be about to apply its pages.
     void restartApply() { appliedCount_ = 0; }
+    // It won't: a page refused. What waited for it goes on.
+    void abandonApply() { runPendingAction(); }
     // A page was applied. The last one completes the sheet's apply.
     ApplyResult select();
     // The sheet was cancelled.
