@@ -113,6 +113,12 @@ TEST_F(PictureTest, aButtonHasAPictureForItsStates) {
     button->enable();
     click(button->getWindow());
     EXPECT_EQ(coordinator->takeUpdates(), 1);
+
+    SetWindowLongPtrW(window, GWL_EXSTYLE,
+                      GetWindowLongPtrW(window, GWL_EXSTYLE) | WS_EX_LAYOUTRTL);
+    const auto mirrored = add(ImagePushButtonComponent::create(
+        u"button", large, window, coordinator, pool, &settings, storage, u"on", noControlId));
+    EXPECT_EQ(middleOf(mirrored), blue);
 }
 
 TEST_F(PictureTest, aClickOnAToggleIconChoosesTheNextValue) {

@@ -60,4 +60,14 @@ TEST_F(HelpViewerTest, FindsTheNearestPageInALanguageThatIsThere) {
     }
 }
 
+TEST_F(HelpViewerTest, APageForAllTopicsComesLast) {
+    storage->writeString(u"gui/help", u"help", u".%", u"index.htm", {u"*"});
+    HelpViewer viewer(module, &lock, printer.get(), &settings, storage, nullptr);
+    viewer.showScreenHelp(u"tray1", u"");
+    const HWND window = platform::findWindow(u"Stapling and folding");
+    EXPECT_TRUE(window);
+    if (window)
+        SendMessageW(window, WM_CLOSE, 0, 0);
+}
+
 }  // namespace

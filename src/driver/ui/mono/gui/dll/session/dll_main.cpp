@@ -8,7 +8,7 @@
 MODULE_EXPORT BOOL WINAPI DllMain(HINSTANCE instance, DWORD reason, LPVOID) {
     if (reason == DLL_PROCESS_ATTACH)
         setModuleInstance(instance);
-    return TRUE;
+    return reason <= DLL_THREAD_DETACH;
 }
 
 HPROPSHEETPAGE* CreateProperty(MetaDataIF* settings, BOOL deviceSheet, PrinterHandle* printer,
@@ -34,7 +34,7 @@ void DestroyProperty(GuiObjects_S* session) {
 
 void AutoConfig(MetaDataIF* settings, GuiObjects_S* session, GuiCallback callback,
                 LiteDelegateIF* context) try {
-    if (session)
+    if (session && session != INVALID_HANDLE_VALUE)
         runAutoConfig(settings, *session, [callback, context] {
             if (callback)
                 callback(context, TRUE);

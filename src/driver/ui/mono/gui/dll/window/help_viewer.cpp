@@ -25,7 +25,8 @@ HelpViewer::HelpViewer(HMODULE module, CriticalSection* lock, PrinterHandle* pri
       owner_(owner) {}
 
 bool HelpViewer::showTopic(const std::u16string& topic, bool wildcards) {
-    if (!settings_ || !settings_->getLangDB())
+    // A page for all topics isn't one for a missing child screen.
+    if (topic.empty() || !settings_ || !settings_->getLangDB())
         return false;
     const std::u16string page = findPage(topic, wildcards);
     if (page.empty())
@@ -56,11 +57,14 @@ std::u16string HelpViewer::findPage(const std::u16string& topic, bool wildcards)
     std::u16string page = pageOf(topic);
     if (!page.empty() || !wildcards)
         return page;
+    // The longest key is the nearest one: the document's own order is lost.
+    std::u16string nearest;
     for (const std::u16string& name : storage_->getMemberNames(pagesScope, pagesName, u"")) {
-        if (name.find(u'*') != std::u16string::npos && PathMatchSpecW(topic.c_str(), name.c_str()))
-            return pageOf(name);
+        if (name.size() > nearest.size() && name.find(u'*') != std::u16string::npos &&
+            PathMatchSpecW(topic.c_str(), name.c_str()))
+            nearest = name;
     }
-    return {};
+    return nearest.empty() ? nearest : pageOf(nearest);
 }
 
 // In the user's language, else in the driver's default one.

@@ -22,7 +22,7 @@ std::shared_ptr<ImagePushButtonComponent> ImagePushButtonComponent::create(
     auto component = createButton<ImagePushButtonComponent>(
         name, placement, parentWindow, coordinator, idPool, settings, controlId);
     component->imageName_ = imageName;
-    component->bitmaps_.setSource(storage, component->isRightToLeft());
+    component->storage_ = storage;
     return component;
 }
 
@@ -31,7 +31,9 @@ HWND ImagePushButtonComponent::createWindow() {
     const HWND window = createButtonWindow(ownerDraw_ ? BS_BITMAP | BS_OWNERDRAW : BS_BITMAP);
     // There is a picture of its own for right-to-left pages.
     const LONG_PTR style = GetWindowLongPtrW(window, GWL_EXSTYLE);
-    if (style & WS_EX_LAYOUTRTL)
+    const bool isMirrored = (style & WS_EX_LAYOUTRTL) != 0;
+    bitmaps_.setSource(storage_, isMirrored);
+    if (isMirrored)
         SetWindowLongPtrW(window, GWL_EXSTYLE, style & ~LONG_PTR{WS_EX_LAYOUTRTL});
     return window;
 }

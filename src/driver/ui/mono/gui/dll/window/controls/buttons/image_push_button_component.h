@@ -31,6 +31,7 @@ private:
     void drawBitmap(HDC context, const RECT& rectangle);
 
     bool ownerDraw_ = false;
+    std::shared_ptr<LocalStorage> storage_;
     std::u16string imageName_;
     BitmapCache bitmaps_;
 };
