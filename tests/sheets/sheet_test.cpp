@@ -5,6 +5,9 @@
 #include <platform/file_dialogs.h>
 #include <platform/person.h>
 
+#include <fstream>
+#include <set>
+
 #include <filesystem>
 
 #include "description_archive_files.h"
@@ -410,6 +413,30 @@ TEST_F(SheetTest, EveryControlThatTabReachesHasAName) {
             });
     });
     EXPECT_GT(stops, 250);
+}
+
+TEST_F(SheetTest, ThePictureOfTheMachineFollowsItsOptionsAndTrays) {
+    const auto picture = [&] {
+        const std::string path = platform::root() + "/machine.png";
+        EXPECT_TRUE(platform::savePicture(control(u"machine"), path));
+        std::ifstream file(path, std::ios::binary);
+        return std::string(std::istreambuf_iterator(file), {});
+    };
+    openProperties([&] {
+        const std::string before = picture();
+        platform::click(control(u"Tray 3"));
+        EXPECT_NE(picture(), before);
+        platform::click(control(u"Tray 3"));
+        EXPECT_EQ(picture(), before);
+    });
+    openPreferences([&] {
+        showPage(u"Summary");
+        const std::string before = picture();
+        showPage(u"Basic");
+        choose(u"Input Tray:", u"Tray 2");
+        showPage(u"Summary");
+        EXPECT_NE(picture(), before);
+    });
 }
 
 TEST_F(SheetTest, TheKeyboardAloneIsEnough) {
