@@ -210,7 +210,7 @@ TEST_F(ShortcutManagerTest, ShortcutsTravelAsFiles) {
 }
 
 TEST_F(ShortcutListTest, ARefusedNameStaysTyped) {
-    const auto registration = ShortcutRegister::create(u"register", screen, sheet->model);
+    const auto registration = ShortcutRegister::create(u"register", screen, sheet->model, window);
     type(u".shortcut_new_name", u"First");
     registration->update();
     EXPECT_EQ(typed(u".shortcut_new_name"), u"First");
@@ -221,6 +221,21 @@ TEST_F(ShortcutListTest, ARefusedNameStaysTyped) {
     registration->update();
     EXPECT_EQ(typed(u".shortcut_new_name"), u"");
     EXPECT_THAT(Sheet(*this).names(), ElementsAre(u"eco", u"First", u"Second", u"Third"));
+
+    // Who may not register is told so, and nobody closes the sheet meanwhile.
+    device.addText(u"shortcut_prohibitusersregistering", u"on");
+    platform::setProcessUser(u"guest");
+    platform::setLimitedUsers({u"guest"});
+    ASSERT_TRUE(sheet->model->load());
+    HWND owner = nullptr;
+    platform::setMessageBoxHandler([&](const platform::MessageBoxCall& call) {
+        owner = call.owner;
+        return IDOK;
+    });
+    type(u".shortcut_new_name", u"Fourth");
+    registration->update();
+    EXPECT_EQ(owner, HWND{window});
+    EXPECT_EQ(typed(u".shortcut_new_name"), u"Fourth");
 }
 
 }  // namespace

@@ -6,8 +6,8 @@
 #include "window/gui_component.h"
 
 ShortcutRegister::ShortcutRegister(std::u16string name, std::shared_ptr<Application> application,
-                                   std::shared_ptr<ShortcutModel> model)
-    : Coordinator(std::move(name), std::move(application), nullptr, nullptr),
+                                   std::shared_ptr<ShortcutModel> model, HWND window)
+    : Coordinator(std::move(name), std::move(application), window, nullptr),
       model_(std::move(model)) {}
 
 ShortcutRegister::~ShortcutRegister() = default;

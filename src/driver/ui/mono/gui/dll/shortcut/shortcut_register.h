@@ -11,8 +11,9 @@ class ShortcutModel;
 // typed in the dialog before.
 class ShortcutRegister : public Coordinator, public CreatedAsObserver<ShortcutRegister> {
 public:
+    // The window is the one that warnings stand before.
     ShortcutRegister(std::u16string name, std::shared_ptr<Application> application,
-                     std::shared_ptr<ShortcutModel> model);
+                     std::shared_ptr<ShortcutModel> model, HWND window);
     ~ShortcutRegister() override;
 
     // "register" is the button. A key keeps its first component.

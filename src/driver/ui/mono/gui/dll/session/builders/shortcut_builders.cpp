@@ -115,8 +115,8 @@ void ShortcutManagementBuilder::link(const DI::Set::Hash& parameters) {
 std::shared_ptr<Coordinator> RegisterShortcutBuilder::createCommand(const ComponentNode& node) {
     const auto command = OpenDialogBuilder::createCommand(node);
     if (const auto invoker = std::dynamic_pointer_cast<CommandInvoker>(command)) {
-        register_ = retain(ShortcutRegister::create(node.name, node.application(),
-                                                    node.context->getShortcutModel()));
+        register_ = retain(ShortcutRegister::create(
+            node.name, node.application(), node.context->getShortcutModel(), node.window()));
         invoker->setCommand(retain(makeBoundAction(register_, &ShortcutRegister::update)));
     }
     return command;
