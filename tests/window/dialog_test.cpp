@@ -2,6 +2,8 @@
 #include <platform/file_dialogs.h>
 #include <platform/person.h>
 
+#include "coordinator/bidi_communicator.h"
+#include "window/application.h"
 #include "window/dialog_screen.h"
 #include "window/screen_fixture.h"
 
@@ -138,6 +140,20 @@ TEST_F(DialogTest, AMissingDescriptionLeavesAnEmptyDialog) {
     EXPECT_TRUE(IsWindow(window));
     dialog->destroyWindow();
     EXPECT_FALSE(IsWindow(window));
+}
+
+TEST_F(DialogTest, TellsWhatIsBeingWaitedFor) {
+    HWND shown = nullptr;
+    device.query = [&shown] {
+        shown = platform::findWindow(u"details");
+        return 5;
+    };
+    const auto application = Application::create(&settings, nullptr, nullptr, sheet);
+    BidiCommunicator::create(u"bidi", application, nullptr,
+                             std::make_shared<Screen::Dialog>(u"details", environment(), nullptr))
+        ->update();
+    EXPECT_TRUE(shown);
+    EXPECT_FALSE(IsWindow(shown));
 }
 
 }  // namespace

@@ -1,6 +1,11 @@
 #include "ui/window/painting.h"
 
+#include <QCoreApplication>
+#include <QDeadlineTimer>
 #include <QPaintEvent>
+#include <QPointer>
+#include <QThread>
+#include <QWindow>
 #include <map>
 
 #include "ui/window/control.h"
@@ -110,6 +115,20 @@ BOOL InvalidateRect(HWND handle, const RECT* rectangle, BOOL) {
     return TRUE;
 }
 
+namespace {
+
+// A display shows new windows when it comes to it, and only then takes their contents. Whoever goes
+// on to do long work without a message loop would show nothing until its end.
+void waitForDisplay(QWidget& widget) {
+    const QPointer<QWindow> window = widget.isVisible() ? widget.window()->windowHandle() : nullptr;
+    for (QDeadlineTimer limit(500); window && !window->isExposed() && !limit.hasExpired();) {
+        QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+        QThread::msleep(1);
+    }
+}
+
+}  // namespace
+
 BOOL UpdateWindow(HWND handle) {
     return RedrawWindow(handle, nullptr, nullptr, RDW_UPDATENOW);
 }
@@ -121,8 +140,13 @@ BOOL RedrawWindow(HWND handle, const RECT* rectangle, HRGN, UINT flags) {
         return FALSE;
     if (flags & RDW_INVALIDATE)
         InvalidateRect(handle, rectangle, FALSE);
-    if (flags & RDW_UPDATENOW)
-        window->control->surface().repaint();
+    if (flags & RDW_UPDATENOW) {
+        waitForDisplay(window->control->surface());
+        // Messages came meanwhile.
+        window = Window::find(handle);
+        if (window)
+            window->control->surface().repaint();
+    }
     return TRUE;
 }
 
