@@ -4,6 +4,9 @@
 #include "capabilities.h"
 #include "commands.h"
 #include "driver.h"
+#include "foundation/files/file_version.h"
+#include "foundation/files/locked_files.h"
+#include "foundation/text/strings.h"
 #include "text.h"
 
 namespace {
@@ -14,10 +17,22 @@ bool isInstalled(const std::u16string& name) {
                        [&](const InstalledPrinter& one) { return one.name == name; });
 }
 
+// What setup files state about a driver.
+void storeDriverVersion(Printer& printer) {
+    const std::u16string module = printer.driverModule();
+    if (const auto version = FileVersion::create(module))
+        printer.setText(u"common_scope::DriverProductVersion", version->getFileVersion());
+    const DateTime date = getLocalFileTimeLocked(module);
+    printer.setText(
+        u"common_scope::Date",
+        toWideNumber(date.month) + u'/' + toWideNumber(date.day) + u'/' + toWideNumber(date.year));
+}
+
 // As after the installation of a newer driver.
 void upgrade(const std::u16string& name) {
     installDriver();
     Printer printer(name, PRINTER_ALL_ACCESS);
+    storeDriverVersion(printer);
     sendPrinterEvent(printer, name, PRINTER_EVENT_INITIALIZE);
     std::cout << "Upgraded " << toUtf8(name) << ".\n";
 }
@@ -46,6 +61,7 @@ void install(Arguments& arguments) {
     Printer printer(info);
     // What the driver would learn from the device.
     printer.setModelName(model);
+    storeDriverVersion(printer);
     sendPrinterEvent(printer, name, PRINTER_EVENT_INITIALIZE);
     std::cout << "Installed " << toUtf8(name) << ", a " << toUtf8(model) << ".\n";
 }

@@ -40,8 +40,12 @@ std::u16string Printer::modelName() const {
 }
 
 void Printer::setModelName(const std::u16string& name) {
-    const auto* const bytes = reinterpret_cast<const BYTE*>(name.c_str());
-    setData(modelNameValue, REG_SZ, {bytes, bytes + (name.size() + 1) * sizeof(WCHAR)});
+    setText(modelNameValue, name);
+}
+
+void Printer::setText(const std::u16string& valueName, const std::u16string& text) {
+    const auto* const bytes = reinterpret_cast<const BYTE*>(text.c_str());
+    setData(valueName, REG_SZ, {bytes, bytes + (text.size() + 1) * sizeof(WCHAR)});
 }
 
 std::vector<BYTE> Printer::data(const std::u16string& valueName) const {

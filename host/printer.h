@@ -38,6 +38,7 @@ public:
     // Empty when none is set.
     std::u16string modelName() const;
     void setModelName(const std::u16string& name);
+    void setText(const std::u16string& valueName, const std::u16string& text);
     // Among the printer's data; empty when there is none.
     std::vector<BYTE> data(const std::u16string& valueName) const;
     void setData(const std::u16string& valueName, DWORD type, const std::vector<BYTE>& data);

@@ -30,10 +30,12 @@ public:
         const auto parts = text.split(u'\t');
         int x = margin;
         for (qsizetype i = 0; i < parts.size(); ++i) {
-            const QRect area = option.rect.adjusted(x, 0, 0, 0);
-            view->style()->drawItemText(painter, area, Qt::AlignVCenter | Qt::AlignLeft,
-                                        option.palette, option.state & QStyle::State_Enabled,
-                                        parts[i], role);
+            const QRect area =
+                QStyle::visualRect(option.direction, option.rect, option.rect.adjusted(x, 0, 0, 0));
+            view->style()->drawItemText(
+                painter, area,
+                QStyle::visualAlignment(option.direction, Qt::AlignVCenter | Qt::AlignLeft),
+                option.palette, option.state & QStyle::State_Enabled, parts[i], role);
             x = nextStop(x + option.fontMetrics.horizontalAdvance(parts[i]));
         }
     }
