@@ -4,6 +4,7 @@
 #include <iostream>
 
 #include "commands.h"
+#include "language.h"
 #include "printer_driver.h"
 #include "sheets/sheet_module.h"
 #include "text.h"
@@ -37,6 +38,8 @@ DWORD findAccess(const std::u16string& printerName) {
 
 void showPreferences(Arguments& arguments) {
     const auto pictureFolder = arguments.takeOption("pictures");
+    if (const auto language = arguments.takeOption("language"))
+        setLanguage(*language);
     std::u16string name = arguments.take("PRINTER");
     arguments.finish();
 
@@ -62,6 +65,8 @@ void showPreferences(Arguments& arguments) {
 
 void showProperties(Arguments& arguments) {
     const auto pictureFolder = arguments.takeOption("pictures");
+    if (const auto language = arguments.takeOption("language"))
+        setLanguage(*language);
     std::u16string name = arguments.take("PRINTER");
     arguments.finish();
 

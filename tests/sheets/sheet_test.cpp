@@ -1,9 +1,11 @@
 #include <commctrl.h>
 #include <gmock/gmock.h>
+#include <msxml6.h>
 #include <platform/control.h>
 #include <platform/display.h>
 #include <platform/file_dialogs.h>
 #include <platform/person.h>
+#include <prdrvcom.h>
 
 #include <fstream>
 #include <set>
@@ -12,7 +14,10 @@
 
 #include "description_archive_files.h"
 #include "entry/printer_interface_fixture.h"
+#include "foundation/system/com_pointer.h"
+#include "foundation/system/scope_guard.h"
 #include "foundation/text/text_conversion.h"
+#include "printschema/print_ticket_provider.h"
 
 namespace {
 
@@ -67,14 +72,21 @@ protected:
     void choose(std::u16string_view label, std::u16string_view entry) {
         EXPECT_TRUE(platform::choose(field(label), entry)) << wideToUtf8(entry);
     }
+    // Also the box below a group's title of the same words.
+    void tick(std::u16string_view text) {
+        HWND box = control(text);
+        if ((GetWindowLongPtrW(box, GWL_STYLE) & BS_TYPEMASK) == BS_GROUPBOX)
+            box = field(text);
+        platform::click(box);
+    }
+    void type(std::u16string_view label, std::u16string_view text) {
+        SetFocus(field(label));
+        platform::pressKey('A', {.control = true});
+        platform::typeText(text);
+    }
     void showPage(std::u16string_view title) {
         const auto tabs = reinterpret_cast<HWND>(SendMessageW(sheet_, PSM_GETTABCONTROL, 0, 0));
         EXPECT_TRUE(platform::choose(tabs, title)) << wideToUtf8(title);
-    }
-    // One of the screens that share a page.
-    void showSettings(std::u16string_view group) {
-        showPage(u"All Settings");
-        choose(u"Settings for:", group);
     }
     // The work runs in the dialog that the button opens.
     void openDialog(std::u16string_view button, std::function<void(HWND dialog)> work) {
@@ -121,6 +133,37 @@ protected:
             reinterpret_cast<LPARAM>(&search));
         return search.second;
     }
+    std::string printTicketOf(const DrvDevmode_S& settings) {
+        CoInitializeEx(nullptr, COINIT_APARTMENTTHREADED);
+        const ScopeGuard leave(CoUninitialize);
+        const auto factory = receive<IClassFactory>([&](IClassFactory** result) {
+            return CALL(DllGetClassObject)(CLSID_MonoPrintTicketProvider, IID_IClassFactory,
+                                           reinterpret_cast<void**>(result));
+        });
+        const auto provider = receive<IPrintTicketProvider>([&](IPrintTicketProvider** result) {
+            return factory->CreateInstance(nullptr, IID_IPrintTicketProvider,
+                                           reinterpret_cast<void**>(result));
+        });
+        SHIMOPTS options{};
+        DWORD flags = 0;
+        INT count = 0;
+        BSTR* namespaces = nullptr;
+        EXPECT_EQ(provider->BindPrinter(printer_, 1, &options, &flags, &count, &namespaces), S_OK);
+        SysFreeString(namespaces[0]);
+        CoTaskMemFree(namespaces);
+        const auto ticket = receive<IXMLDOMDocument2>([](IXMLDOMDocument2** result) {
+            return CoCreateInstance(CLSID_DOMDocument60, nullptr, CLSCTX_ALL, IID_IXMLDOMDocument2,
+                                    reinterpret_cast<LPVOID*>(result));
+        });
+        DrvDevmode_S copy = settings;
+        EXPECT_EQ(provider->ConvertDevModeToPrintTicket(sizeof copy, &copy.dmPublic, ticket.get()),
+                  S_OK);
+        BSTR text = nullptr;
+        ticket->get_xml(&text);
+        const std::string xml = wideToUtf8(text);
+        SysFreeString(text);
+        return xml;
+    }
     void press(int button) { platform::click(platform::findControl(sheet_, button)); }
 
     HWND sheet_ = nullptr;
@@ -149,8 +192,8 @@ TEST_F(SheetTest, WhatIsAppliedGoesToTheDocumentAndComesUpAgain) {
         EXPECT_FALSE(IsWindowEnabled(control(u"Apply")));
         choose(u"Duplex:", u"Off");
         EXPECT_TRUE(IsWindowEnabled(control(u"Apply")));
-        platform::click(control(u"Landscape"));
-        showSettings(u"Quality");
+        choose(u"Orientation:", u"Landscape");
+        showPage(u"Quality");
         platform::click(control(u"Toner Saving"));
         press(IDOK);
     }));
@@ -163,9 +206,9 @@ TEST_F(SheetTest, WhatIsAppliedGoesToTheDocumentAndComesUpAgain) {
     input_ = output_;
     EXPECT_FALSE(openPreferences([&] {
         EXPECT_EQ(platform::textOf(field(u"Duplex:")), u"Off");
-        EXPECT_EQ(SendMessageW(control(u"Landscape"), BM_GETCHECK, 0, 0), BST_CHECKED);
+        EXPECT_EQ(platform::textOf(field(u"Orientation:")), u"Landscape");
         choose(u"Duplex:", u"Short Edge");
-        showSettings(u"Quality");
+        showPage(u"Quality");
         EXPECT_EQ(SendMessageW(control(u"Toner Saving"), BM_GETCHECK, 0, 0), BST_CHECKED);
     }));
     EXPECT_THAT(boxes_, IsEmpty());
@@ -173,7 +216,7 @@ TEST_F(SheetTest, WhatIsAppliedGoesToTheDocumentAndComesUpAgain) {
 
 TEST_F(SheetTest, ARuleChangesWhatIsInSight) {
     EXPECT_FALSE(openPreferences([&] {
-        showSettings(u"Quality");
+        showPage(u"Quality");
         EXPECT_FALSE(IsWindowEnabled(field(u"Dithering:")));
         choose(u"Print Quality:", u"Manual");
         EXPECT_TRUE(IsWindowEnabled(field(u"Dithering:")));
@@ -219,7 +262,7 @@ TEST_F(SheetTest, ShortcutsAreSavedChosenAndManaged) {
         std::set<int> pictures;
         for (const auto& [side, name] : {std::pair{u"Short Edge", u"Other"}, {u"Off", u"Mine"}}) {
             choose(u"Duplex:", side);
-            openDialog(u"Save as Shortcut…", [&](HWND) {
+            openDialog(u"Save As…", [&](HWND) {
                 SetFocus(field(u"Name:"));
                 platform::typeText(name);
                 press(IDOK);
@@ -234,19 +277,22 @@ TEST_F(SheetTest, ShortcutsAreSavedChosenAndManaged) {
         // Each shows its own page.
         EXPECT_EQ(pictures.size(), 2u);
         choose(u"Shortcuts:", u"Save Paper");
+        showPage(u"Layout");
         EXPECT_EQ(platform::textOf(field(u"Layout:")), u"4 Pages per Sheet");
+        showPage(u"Basic");
         choose(u"Shortcuts:", u"Mine");
         EXPECT_EQ(platform::textOf(field(u"Duplex:")), u"Off");
+        showPage(u"Layout");
         EXPECT_EQ(platform::textOf(field(u"Layout:")), u"1 Page per Sheet");
         press(IDOK);
     }));
     EXPECT_FALSE(openPreferences([&] {
-        openDialog(u"Manage Shortcuts…", [&](HWND) {
-            choose(u"Your Shortcuts:", u"Mine");
+        openDialog(u"Manage…", [&](HWND) {
+            choose(u"Shortcuts:", u"Mine");
             platform::click(control(u"Delete"));
             press(IDOK);
         });
-        EXPECT_EQ(GetFocus(), control(u"Manage Shortcuts…"));
+        EXPECT_EQ(GetFocus(), control(u"Manage…"));
         EXPECT_FALSE(platform::choose(field(u"Shortcuts:"), u"Mine"));
     }));
     EXPECT_THAT(boxes_, ElementsAre("Delete this shortcut?"));
@@ -255,7 +301,7 @@ TEST_F(SheetTest, ShortcutsAreSavedChosenAndManaged) {
 TEST_F(SheetTest, AClosedSheetLeavesNothingDrawnBehind) {
     const auto countAfterSheet = [&] {
         openPreferences([&] {
-            for (const char16_t* page : {u"All Settings", u"Summary", u"Basic"})
+            for (const char16_t* page : {u"Layout", u"Summary", u"Basic"})
                 showPage(page);
             choose(u"Shortcuts:", u"Save Paper");
         });
@@ -269,7 +315,7 @@ TEST_F(SheetTest, HelpShowsThePageOfWhatIsInSight) {
     openPreferences([&] {
         platform::click(control(u"Help"));
         EXPECT_TRUE(platform::findWindow(u"Paper, copies and duplex"));
-        showSettings(u"Quality");
+        showPage(u"Quality");
         platform::click(control(u"Help"));
         EXPECT_TRUE(platform::findWindow(u"Colour and quality"));
         showPage(u"Summary");
@@ -300,20 +346,97 @@ TEST_F(SheetTest, ADisabledSettingTellsWhy) {
 
 TEST_F(SheetTest, RowsOfATableAreChanged) {
     openProperties([&] {
-        showPage(u"Trays");
+        showPage(u"Paper");
         choose(u"Paper in the Trays", u"Tray 2");
         choose(u"Paper Size:", u"A4 (210 x 297 mm)");
         platform::click(control(u"Change"));
         press(IDOK);
     });
     openProperties([&] {
-        showPage(u"Trays");
+        showPage(u"Paper");
         choose(u"Paper in the Trays", u"Tray 1");
         EXPECT_EQ(platform::textOf(field(u"Paper Size:")), u"Not Specified");
         choose(u"Paper in the Trays", u"Tray 2");
         EXPECT_EQ(platform::textOf(field(u"Paper Size:")), u"A4 (210 x 297 mm)");
     });
     EXPECT_THAT(boxes_, IsEmpty());
+}
+
+// Both sheets as a person goes through them, and a job with what came of it.
+TEST_F(SheetTest, WhatWasSetOnEveryPageIsPrinted) {
+    openProperties([&] {
+        tick(u"Tray 3");
+        choose(u"Finisher:", u"Internal Finisher");
+        showPage(u"Paper");
+        choose(u"Paper in the Trays", u"Tray 3");
+        choose(u"Paper Size:", u"A3 (297 x 420 mm)");
+        platform::click(control(u"Change"));
+        showPage(u"Connection");
+        tick(u"Update from the Printer When Properties Open");
+        showPage(u"Administration");
+        tick(u"Count Paper");
+        press(IDOK);
+    });
+    input_ = defaultDevmode(printer_);
+
+    EXPECT_TRUE(openPreferences([&] {
+        choose(u"Document Size:", u"A3 (297 x 420 mm)");
+        choose(u"Input Tray:", u"Tray 3");
+        type(u"Copies (1 to 999):", u"3");
+        showPage(u"Layout");
+        choose(u"Layout:", u"2 Pages per Sheet");
+        showPage(u"Covers");
+        tick(u"Front Cover");
+        choose(u"Printing:", u"Both Sides");
+        showPage(u"Chapters");
+        tick(u"Chapter Pages");
+        type(u"Page Numbers:", u"3,7");
+        platform::click(control(u"Add"));
+        showPage(u"Finishing");
+        choose(u"Staple:", u"Top Left");
+        showPage(u"Quality");
+        tick(u"Toner Saving");
+        showPage(u"Job and User");
+        choose(u"Job Type:", u"Locked Print");
+        type(u"User ID (up to 8 characters):", u"anna");
+        type(u"Password:", u"1234");
+        tick(u"User Authentication");
+        type(u"Login User Name (up to 32 characters):", u"Anna");
+        press(IDOK);
+    }));
+    EXPECT_THAT(boxes_, IsEmpty());
+    EXPECT_EQ(output_.dmPublic.dmPaperSize, DMPAPER_A3);
+    EXPECT_EQ(output_.dmPublic.dmCopies, 3);
+
+    input_ = output_;
+    EXPECT_FALSE(openPreferences([&] {
+        std::vector<std::string> values;
+        const auto read = [&](std::u16string_view page,
+                              std::initializer_list<const char16_t*> labels) {
+            showPage(page);
+            for (const auto* label : labels)
+                values.push_back(wideToUtf8(platform::textOf(field(label))));
+        };
+        read(u"Basic", {u"Document Size:", u"Input Tray:", u"Copies (1 to 999):"});
+        read(u"Layout", {u"Layout:"});
+        read(u"Covers", {u"Printing:"});
+        read(u"Chapters", {u"Page Numbers:"});
+        read(u"Finishing", {u"Staple:"});
+        read(u"Job and User", {u"Job Type:", u"User ID (up to 8 characters):",
+                               u"Login User Name (up to 32 characters):"});
+        EXPECT_THAT(values,
+                    ElementsAre("A3 (297 x 420 mm)", "Tray 3", "3", "2 Pages per Sheet",
+                                "Both Sides", "3", "Top Left", "Locked Print", "anna", "Anna"));
+    }));
+
+    for (const INT event : {DOCUMENTEVENT_CREATEDCPRE, DOCUMENTEVENT_STARTDOCPRE,
+                            DOCUMENTEVENT_STARTDOCPOST, DOCUMENTEVENT_ENDDOCPOST})
+        EXPECT_NE(CALL(DrvDocumentEvent)(printer_, nullptr, event, 0, nullptr, 0, nullptr),
+                  DOCUMENTEVENT_FAILURE);
+
+    EXPECT_THAT(
+        printTicketOf(output_),
+        AllOf(HasSubstr("psk:ISOA3"), HasSubstr("psk:StapleTopLeft"), HasSubstr(">3</psf:Value>")));
 }
 
 // Windows opens a printer's sheets beside each other.
@@ -327,6 +450,7 @@ TEST_F(SheetTest, SheetsAreOpenTogether) {
         });
         sheet_ = preferences;
         EXPECT_EQ(platform::textOf(field(u"Duplex:")), u"Off");
+        showPage(u"Layout");
         choose(u"Layout:", u"2 Pages per Sheet");
         press(IDOK);
     }));
@@ -337,8 +461,9 @@ TEST_F(SheetTest, SheetsAreOpenTogether) {
 TEST_F(SheetTest, NothingIsLeftOfClosedSheets) {
     const auto use = [&] {
         openPreferences([&] {
+            showPage(u"Layout");
             choose(u"Layout:", u"2 Pages per Sheet");
-            showSettings(u"Quality");
+            showPage(u"Quality");
             showPage(u"Summary");
             press(IDOK);
         });
@@ -388,13 +513,6 @@ TEST_F(SheetTest, EveryControlThatTabReachesHasAName) {
         const LRESULT first = shownPage();
         do {
             walk();
-            // A menu brings up one screen after the other.
-            WCHAR kind[32];
-            GetClassNameW(GetFocus(), kind, std::size(kind));
-            for (int i = 0; i < 4 && std::u16string_view(kind) == WC_TREEVIEWW; ++i) {
-                platform::pressKey(VK_DOWN);
-                walk();
-            }
             platform::pressKey(VK_NEXT, {.control = true});
         } while (shownPage() != first);
     };
@@ -406,7 +524,7 @@ TEST_F(SheetTest, EveryControlThatTabReachesHasAName) {
     platform::setUserInterfaceLanguage(0x409);
     openPreferences([&] {
         choose(u"Duplex:", u"Off");
-        for (const std::u16string_view button : {u"Save as Shortcut…", u"Manage Shortcuts…"})
+        for (const std::u16string_view button : {u"Save As…", u"Manage…"})
             openDialog(button, [&](HWND) {
                 walk();
                 press(IDCANCEL);
@@ -448,8 +566,8 @@ TEST_F(SheetTest, TheKeyboardAloneIsEnough) {
     EXPECT_TRUE(openPreferences([&] {
         goTo(u"Shortcuts:");
         platform::pressKey(VK_DOWN);
-        goTo(u"Portrait");
-        platform::pressKey(VK_DOWN);
+        goTo(u"Orientation:");
+        platform::pressKey(VK_END);
         goTo(u"Duplex:");
         platform::pressKey(VK_HOME);
         EXPECT_EQ(platform::textOf(field(u"Duplex:")), u"Off");

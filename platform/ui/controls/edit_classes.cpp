@@ -8,6 +8,7 @@
 #include "ui/controls/line_edit.h"
 #include "ui/controls/text_edit.h"
 #include "ui/gdi/objects.h"
+#include "ui/gdi/stock.h"
 
 namespace platform {
 namespace {
@@ -36,7 +37,7 @@ private:
             font.setFamilies(Font(description).font.families());
         }
         if (format.dwMask & CFM_SIZE && format.yHeight > 0)
-            font.setPixelSize(MulDiv(format.yHeight, 96, 72 * 20));
+            font.setPixelSize(-fontHeight(format.yHeight));
         if (format.dwMask & CFM_BOLD)
             font.setBold(format.dwEffects & CFE_BOLD);
         if (format.dwMask & CFM_ITALIC)

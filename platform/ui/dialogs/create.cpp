@@ -7,6 +7,7 @@
 #include <map>
 
 #include "ui/dialogs/keyboard.h"
+#include "ui/gdi/stock.h"
 #include "ui/gdi/surface.h"
 #include "ui/window/application.h"
 #include "ui/window/focus.h"
@@ -18,11 +19,12 @@ namespace {
 HFONT fontNamed(const DialogTemplate& source) {
     if (source.pointSize == 0)
         return dialogFont();
-    static std::map<std::pair<int, std::u16string>, HFONT> fonts;
-    HFONT& font = fonts[{source.pointSize, source.face}];
+    static std::map<std::pair<LONG, std::u16string>, HFONT> fonts;
+    const LONG height = fontHeight(source.pointSize * 20);
+    HFONT& font = fonts[{height, source.face}];
     if (!font) {
         LOGFONTW description{};
-        description.lfHeight = -MulDiv(source.pointSize, 96, 72);
+        description.lfHeight = height;
         description.lfWeight = FW_NORMAL;
         const std::size_t length =
             std::min(source.face.size(), std::size(description.lfFaceName) - 1);

@@ -1,6 +1,7 @@
 #include "ui/gdi/context.h"
 
 #include <platform/display.h>
+#include <winbase.h>
 
 #include <QCoreApplication>
 
@@ -26,6 +27,14 @@ void makeMonochrome(QImage& image) {
 
 void setScreenResolution(int dotsPerInch) {
     screenResolution = dotsPerInch;
+}
+
+LONG fontHeight(int twips) {
+    return -MulDiv(twips, screenResolution, 72 * 20);
+}
+
+int scaledToScreen(int pixels) {
+    return MulDiv(pixels, screenResolution, 96);
 }
 
 bool startDrawing() {

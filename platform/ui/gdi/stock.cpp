@@ -20,8 +20,7 @@ Handle addStock(std::shared_ptr<DrawingObject> object) {
 
 LOGFONTW dialogFontDescription() {
     LOGFONTW description{};
-    // 8 points.
-    description.lfHeight = -11;
+    description.lfHeight = fontHeight(8 * 20);
     description.lfWeight = FW_NORMAL;
     description.lfCharSet = DEFAULT_CHARSET;
     constexpr std::u16string_view name = u"Tahoma";
@@ -86,8 +85,14 @@ HBITMAP stockBitmap() {
 }
 
 HFONT dialogFont() {
-    static const auto handle = addStock<HFONT>(std::make_shared<Font>(dialogFontDescription()));
-    return handle;
+    static std::mutex mutex;
+    static std::map<LONG, HFONT> fonts;
+    const std::lock_guard lock(mutex);
+    const LOGFONTW description = dialogFontDescription();
+    HFONT& font = fonts[description.lfHeight];
+    if (!font)
+        font = addStock<HFONT>(std::make_shared<Font>(description));
+    return font;
 }
 
 }  // namespace platform

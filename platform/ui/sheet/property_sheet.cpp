@@ -9,6 +9,7 @@
 #include "ui/dialogs/captions.h"
 #include "ui/dialogs/create.h"
 #include "ui/dialogs/keyboard.h"
+#include "ui/gdi/stock.h"
 #include "ui/gdi/surface.h"
 #include "ui/window/focus.h"
 #include "ui/window/registry.h"
@@ -20,8 +21,11 @@ constexpr int tabsId = 0x3020;
 constexpr int applyId = 0x3021;
 
 constexpr int margin = 7;
-constexpr QSize buttonSize(80, 23);
 constexpr int buttonGap = 6;
+
+QSize buttonSize() {
+    return {scaledToScreen(80), scaledToScreen(23)};
+}
 
 const WindowClass sheetClass(
     dialogClassName,
@@ -97,13 +101,13 @@ void PropertySheet::layOut(const PROPSHEETHEADERW& header) {
                          std::any_of(pages_.begin(), pages_.end(),
                                      [](auto& page) { return page->record.dwFlags & PSP_HASHELP; });
     const bool hasApply = !(header.dwFlags & PSH_NOAPPLYNOW);
-    int right = tabs.x() + tabs.width() - (hasHelp + hasApply) * (buttonSize.width() + buttonGap);
+    int right = tabs.x() + tabs.width() - (hasHelp + hasApply) * (buttonSize().width() + buttonGap);
     const auto next = [&] {
         const int here = right;
-        right += buttonSize.width() + buttonGap;
+        right += buttonSize().width() + buttonGap;
         return here;
     };
-    right -= buttonSize.width() + buttonGap;
+    right -= buttonSize().width() + buttonGap;
     addButton(captionOf(IDOK), IDOK, next(), top);
     addButton(captionOf(IDCANCEL), IDCANCEL, next(), top);
     if (hasApply)
@@ -114,7 +118,7 @@ void PropertySheet::layOut(const PROPSHEETHEADERW& header) {
     SetWindowPos(tabs_, HWND_BOTTOM, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
     record.send(DM_SETDEFID, IDOK);
 
-    RECT frame{0, 0, tabs.width() + 2 * margin, top + buttonSize.height() + margin};
+    RECT frame{0, 0, tabs.width() + 2 * margin, top + buttonSize().height() + margin};
     AdjustWindowRectEx(&frame, record.style, FALSE, record.extendedStyle);
     RECT around_owner;
     GetWindowRect(record.parent ? record.parent->handle : GetDesktopWindow(), &around_owner);
@@ -126,7 +130,7 @@ void PropertySheet::layOut(const PROPSHEETHEADERW& header) {
 HWND PropertySheet::addButton(const char16_t* text, int id, int right, int top) {
     const HWND button = CreateWindowExW(
         WS_EX_NOPARENTNOTIFY, WC_BUTTONW, text, WS_CHILD | WS_VISIBLE | WS_TABSTOP | WS_GROUP,
-        right - buttonSize.width(), top, buttonSize.width(), buttonSize.height(), record.handle,
+        right - buttonSize().width(), top, buttonSize().width(), buttonSize().height(), record.handle,
         reinterpret_cast<HMENU>(static_cast<UINT_PTR>(id)), record.instance, nullptr);
     SendMessageW(button, WM_SETFONT, reinterpret_cast<WPARAM>(record.font), FALSE);
     return button;

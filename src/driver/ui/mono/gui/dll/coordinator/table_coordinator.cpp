@@ -64,6 +64,8 @@ TableCoordinator::TableCoordinator(std::u16string name, std::shared_ptr<Applicat
         const bool isNumber = item && isItemKind(item->kind, u"range") && item->kindData;
         columnDecimals_.push_back(
             isNumber ? static_cast<const CDB_RangeInfo_S*>(item->kindData)->magnification : 0);
+        if (item && isItemKind(item->kind, u"pickone"))
+            choiceColumns_.insert(column);
     }
     if (!filterUri.empty() && storage)
         openFilterScript(filterUri, storage);
@@ -158,11 +160,8 @@ void TableCoordinator::fillListView() {
         listView_->removeLastItem();
     for (LONG i = 0; i < rowCount; ++i) {
         WideStrings cells = rows[i];
-        for (std::size_t column = 0; column < std::min(cells.size(), columns_.size()); ++column) {
-            const auto number = parseWholeNumber<LONG>(cells[column]);
-            if (columnDecimals_[column] > 0 && number)
-                cells[column] = formatDouble(*number, columnDecimals_[column]);
-        }
+        for (std::size_t column = 0; column < std::min(cells.size(), columns_.size()); ++column)
+            cells[column] = displayText(column, cells[column]);
         applyFilter(cells);
         const std::u16string key = toWideNumber(i);
         if (i >= listView_->itemCount())
@@ -170,6 +169,16 @@ void TableCoordinator::fillListView() {
         else if (listView_->itemStrings(key) != cells)
             listView_->updateItemKeys(key, cells);
     }
+}
+
+std::u16string TableCoordinator::displayText(std::size_t column, const std::u16string& cell) const {
+    if (choiceColumns_.contains(columns_[column])) {
+        const std::u16string text = getElementWording(wordingSettings_, columns_[column], cell);
+        return text.empty() ? cell : text;
+    }
+    const auto number = parseWholeNumber<LONG>(cell);
+    return columnDecimals_[column] > 0 && number ? formatDouble(*number, columnDecimals_[column])
+                                                 : cell;
 }
 
 void TableCoordinator::select(const std::u16string& key) {

@@ -55,6 +55,7 @@ private:
     // Takes the rows that the item has.
     void reload();
     void fillListView();
+    std::u16string displayText(std::size_t column, const std::u16string& cell) const;
     // The first row when no row has the key.
     void select(const std::u16string& key);
     // The stored cells of the row that the list has selected; none without one.
@@ -89,6 +90,8 @@ private:
     std::set<std::u16string> valueRangeColumns_;
     // Of the columns that hold numbers, else 0.
     std::vector<int> columnDecimals_;
+    // Their cells are names of options, which people see in their own language.
+    std::set<std::u16string> choiceColumns_;
     std::unique_ptr<TableValueModel> model_;
     std::shared_ptr<LuaEnv> scriptEnvironment_;
     Sorting sorting_;
