@@ -7,7 +7,8 @@
 
 namespace {
 
-const std::u16string filledKey = u"filled.dat";
+// In place of the count.
+const Bytes noAnswer = {0};
 
 std::u16string countKey(WORD index) {
     return toWideNumber(index) + u".dat";
@@ -54,15 +55,14 @@ bool DeviceCapabilityCache::store(WORD index, const CapabilityAnswer& answer) {
            (answer.list.empty() || storage_->write(listKey(index), answer.list));
 }
 
-void DeviceCapabilityCache::markFilled() {
+void DeviceCapabilityCache::storeNoAnswer(WORD index) {
     if (storage_)
-        storage_->write(filledKey, {1});
+        storage_->write(countKey(index), noAnswer);
 }
 
 bool DeviceCapabilityCache::hasNoAnswer(WORD index) {
     Bytes stored;
-    return storage_ && !storage_->read(countKey(index), stored) &&
-           storage_->read(filledKey, stored);
+    return storage_ && storage_->read(countKey(index), stored) && stored == noAnswer;
 }
 
 bool DeviceCapabilityCache::clear() {

@@ -15,8 +15,8 @@ public:
 
     std::optional<CapabilityAnswer> query(WORD index);
     bool store(WORD index, const CapabilityAnswer& answer);
-    // Once every answer is stored, what is missing has none.
-    void markFilled();
+    // Stored by itself: what is missing may just be on its way from another process.
+    void storeNoAnswer(WORD index);
     bool hasNoAnswer(WORD index);
     bool clear();
 

@@ -34,20 +34,18 @@ WORD countedList(WORD index) {
 
 // Works out everything that may be asked next: nearly all the time goes into opening the settings.
 void fillCache(DeviceCapabilityCache& cache, DeviceCapabilityHandler& handler, WORD known) {
-    bool complete = handler.hasSettings();
     for (WORD index = firstKept; index <= lastKept; ++index) {
         if (index == known)
             continue;
         try {
             if (const auto answer = handler.query(index, true))
-                complete &= cache.store(index, *answer);
+                cache.store(index, *answer);
+            else if (handler.hasSettings())
+                cache.storeNoAnswer(index);
         } catch (const std::exception&) {
             // It fails again for whoever asks for it.
-            complete = false;
         }
     }
-    if (complete)
-        cache.markFilled();
 }
 
 }  // namespace
