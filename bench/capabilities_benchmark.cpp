@@ -4,8 +4,6 @@
 #include <libxml/parser.h>
 #include <unistd.h>
 
-#include <iostream>
-
 #include "capabilities.h"
 #include "description_archive_files.h"
 #include "generated_model.h"
@@ -75,15 +73,14 @@ int main(int argc, char** argv) {
     benchmark::Initialize(&argc, argv);
     TimingReporter times;
     benchmark::RunSpecifiedBenchmarks(&times);
-    const double parse = times["parseDescription"];
-    std::cout << "of the time that libxml2 takes to parse the description ("
-              << description.size() / 1024 << " KB):\n"
-              << "  opening the stored copy: " << times["openStoredCopy"] / parse << "\n"
-              << "  setting one value with all rules: " << times["setOneValue/300/0"] / parse
-              << "\nsetting one value with all filters takes "
-              << times["setOneValue/300/1"] / times["setOneValue/300/0"]
-              << " times as long as without them, and "
-              << times["setOneValue/3000/1"] / times["setOneValue/300/1"]
-              << " times as long with ten times the items\n";
+    times.compare("opening the stored copy / parsing the description", "openStoredCopy",
+                  "parseDescription", 1);
+    times.compare("setting a value with all rules / parsing the description", "setOneValue/300/0",
+                  "parseDescription", 0.2);
+    times.compare("setting a value with all filters / without them", "setOneValue/300/1",
+                  "setOneValue/300/0", 3);
+    times.compare("setting a value among ten times the items / among 300", "setOneValue/3000/1",
+                  "setOneValue/300/1", 15);
     fs::remove_all(folder);
+    return times.exitStatus();
 }

@@ -3,8 +3,6 @@
 #include <benchmark/benchmark.h>
 #include <json/json.h>
 
-#include <iostream>
-
 #include "script/di/di_container.h"
 #include "timing_reporter.h"
 
@@ -62,7 +60,6 @@ int main(int argc, char** argv) {
     benchmark::Initialize(&argc, argv);
     TimingReporter times;
     benchmark::RunSpecifiedBenchmarks(&times);
-
-    std::cout << "loading a description / parsing it: " << times["load"] / times["parse"]
-              << " (at most 3)\n";
+    times.compare("loading a description / parsing it", "load", "parse", 3);
+    return times.exitStatus();
 }

@@ -10,6 +10,7 @@
 #include "platform/control.h"
 #include "settings/opened_settings.h"
 #include "support/test_printer.h"
+#include "timing_reporter.h"
 
 namespace {
 
@@ -61,6 +62,10 @@ BENCHMARK(readAndWriteDevmode);
 int main(int argc, char** argv) {
     installPrinter();
     benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
+    TimingReporter times;
+    benchmark::RunSpecifiedBenchmarks(&times);
+    times.compare("reading and writing a DEVMODE / opening the model", "readAndWriteDevmode",
+                  "openStoredModel", 1);
     fs::remove_all(folder);
+    return times.exitStatus();
 }

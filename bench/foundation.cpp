@@ -98,7 +98,8 @@ int main(int argc, char** argv) {
     writePackage(document);
     TimingReporter times;
     benchmark::RunSpecifiedBenchmarks(&times);
-    std::cout << "ratio readThroughStorage / unzipAndParse: "
-              << times["readThroughStorage"] / times["unzipAndParse"] << "\n";
+    times.compare("reading a document through the storage / unzipping and parsing it",
+                  "readThroughStorage", "unzipAndParse", 2);
     std::filesystem::remove_all(root);
+    return times.exitStatus();
 }

@@ -9,6 +9,7 @@
 #include "commands.h"
 #include "print_tickets.h"
 #include "printer_driver.h"
+#include "timing_reporter.h"
 
 namespace {
 
@@ -58,6 +59,10 @@ int main(int argc, char** argv) {
     Arguments arguments({printerName, u"--model", u"MORVA M 4520MF"});
     install(arguments);
     benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
+    TimingReporter times;
+    benchmark::RunSpecifiedBenchmarks(&times);
+    times.compare("DEVMODE to ticket / opening the model and converting the DEVMODE",
+                  "DevmodeToTicket", "ConvertDevmode", 2);
     fs::remove_all(folder);
+    return times.exitStatus();
 }

@@ -3,7 +3,6 @@
 #include <unistd.h>
 
 #include <filesystem>
-#include <iostream>
 
 #include "commands.h"
 #include "driver.h"
@@ -84,10 +83,10 @@ int main(int argc, char** argv) {
     installPrinter();
     TimingReporter times;
     benchmark::RunSpecifiedBenchmarks(&times);
-    std::cout << "a DEVMODE asked again comes "
-              << times["documentProperties/0"] / times["documentProperties/1"] << " times as fast\n"
-              << "a list of capabilities asked again takes "
-              << times["namesOfPapers/1"] / times["namesOfPapers/0"]
-              << " of the time after the cache was cleared\n";
+    times.compare("asking for a DEVMODE again / the first time", "documentProperties/1",
+                  "documentProperties/0", 0.2);
+    times.compare("asking for a list of capabilities again / the first time", "namesOfPapers/1",
+                  "namesOfPapers/0", 0.05);
     fs::remove_all(folder);
+    return times.exitStatus();
 }

@@ -9,8 +9,6 @@
 #include <unistd.h>
 
 #include <filesystem>
-#include <iostream>
-#include <map>
 
 #include "foundation/capabilities/feature_values.h"
 #include "foundation/printer/driver_info.h"
@@ -21,6 +19,7 @@
 #include "session/gui_types.h"
 #include "settings/opened_settings.h"
 #include "support/test_printer.h"
+#include "timing_reporter.h"
 #include "window/application.h"
 #include "window/dialog_screen.h"
 #include "window/listener_set.h"
@@ -221,23 +220,6 @@ BENCHMARK(openScreen)->Apply(configure);
 BENCHMARK(changeInDatabase)->Apply(configure);
 BENCHMARK(changeOnScreen)->Apply(configure);
 
-class RatioReporter : public benchmark::ConsoleReporter {
-public:
-    void ReportRuns(const std::vector<Run>& runs) override {
-        ConsoleReporter::ReportRuns(runs);
-        for (const Run& run : runs) {
-            if (run.aggregate_name == "median")
-                medians_[run.run_name.function_name] = run.GetAdjustedCPUTime();
-        }
-    }
-    double ratio(const char* measured, const char* base) {
-        return medians_[measured] / medians_[base];
-    }
-
-private:
-    std::map<std::string, double> medians_;
-};
-
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -247,11 +229,12 @@ int main(int argc, char** argv) {
     PrinterDataStore(PrinterHandle::create(printerName.c_str(), 1, 0).get(), nullptr)
         .setStringValue(u"PrinterModelName", u"MORVA M 4520MF", u"common_scope");
     benchmark::Initialize(&argc, argv);
-    RatioReporter reporter;
-    benchmark::RunSpecifiedBenchmarks(&reporter);
-    std::cout << "opening a screen / the model and the same windows: "
-              << reporter.ratio("openScreen", "openModelAndWindows") << " (at most 3)\n"
-              << "changing a value on a screen / in the database: "
-              << reporter.ratio("changeOnScreen", "changeInDatabase") << " (at most 3)\n";
+    TimingReporter times;
+    benchmark::RunSpecifiedBenchmarks(&times);
+    times.compare("opening a screen / the model and the same windows", "openScreen",
+                  "openModelAndWindows", 3);
+    times.compare("changing a value on a screen / in the database", "changeOnScreen",
+                  "changeInDatabase", 3);
     fs::remove_all(folder);
+    return times.exitStatus();
 }

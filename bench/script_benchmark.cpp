@@ -4,6 +4,7 @@
 
 #include "script/lua/lua_env.h"
 #include "script/native/native_module.h"
+#include "timing_reporter.h"
 
 namespace {
 
@@ -40,4 +41,11 @@ BENCHMARK(ScriptEnvironment)->ArgName("uses_all")->Arg(0)->Arg(1);
 
 }  // namespace
 
-BENCHMARK_MAIN();
+int main(int argc, char** argv) {
+    benchmark::Initialize(&argc, argv);
+    TimingReporter times;
+    benchmark::RunSpecifiedBenchmarks(&times);
+    times.compare("a script in an environment with all modules / in a bare Lua state",
+                  "ScriptEnvironment/uses_all:1", "BareLuaState", 10);
+    return times.exitStatus();
+}

@@ -5,7 +5,6 @@
 #include <unistd.h>
 
 #include <filesystem>
-#include <iostream>
 #include <map>
 
 #include "coordinator/control_window.h"
@@ -19,6 +18,7 @@
 #include "shortcut/shortcut_coordinator.h"
 #include "shortcut/shortcut_model.h"
 #include "support/test_printer.h"
+#include "timing_reporter.h"
 #include "window/application.h"
 #include "window/controls/lists/list_view_component.h"
 
@@ -130,31 +130,16 @@ BENCHMARK(choose)
     ->Repetitions(9)
     ->ReportAggregatesOnly();
 
-class RatioReporter : public benchmark::ConsoleReporter {
-public:
-    void ReportRuns(const std::vector<Run>& runs) override {
-        ConsoleReporter::ReportRuns(runs);
-        for (const Run& run : runs) {
-            if (run.aggregate_name == "median")
-                medians_.push_back(run.GetAdjustedCPUTime());
-        }
-    }
-    double ratio() { return medians_.at(1) / medians_.at(0); }
-
-private:
-    std::vector<double> medians_;
-};
-
 }  // namespace
 
 int main(int argc, char** argv) {
     setenv("QT_QPA_PLATFORM", "offscreen", 1);
     platform::setRoot(folder);
     benchmark::Initialize(&argc, argv);
-    RatioReporter reporter;
-    benchmark::RunSpecifiedBenchmarks(&reporter);
-    std::cout << "choosing among 200 shortcuts / among 5: " << reporter.ratio()
-              << " (at most 1.5)\n";
+    TimingReporter times;
+    benchmark::RunSpecifiedBenchmarks(&times);
+    times.compare("choosing among 200 shortcuts / among 5", "choose/200", "choose/5", 1.5);
     lists.clear();
     fs::remove_all(folder);
+    return times.exitStatus();
 }

@@ -2,28 +2,45 @@
 
 #include <benchmark/benchmark.h>
 
+#include <iostream>
+#include <limits>
 #include <map>
 #include <string>
 
-// Prints what Google Benchmark measures and remembers it, for the ratios that matter.
+// Prints what Google Benchmark measures and holds the ratios that matter against their limits.
 class TimingReporter : public benchmark::ConsoleReporter {
 public:
+    TimingReporter() : ConsoleReporter(OO_Tabular) {}
+
     void ReportRuns(const std::vector<Run>& runs) override {
         ConsoleReporter::ReportRuns(runs);
         for (const Run& run : runs) {
             const benchmark::BenchmarkName& name = run.run_name;
-            if (run.run_type != Run::RT_Aggregate || run.aggregate_name == "median")
+            if (!run.error_occurred &&
+                (run.run_type != Run::RT_Aggregate || run.aggregate_name == "median"))
                 times_[name.function_name + (name.args.empty() ? "" : "/" + name.args)] =
                     run.GetAdjustedCPUTime();
         }
     }
-    // Processor time, the median of several repetitions; the arguments follow the function's name:
-    // "setOneValue/300/0".
-    double operator[](const std::string& name) const {
-        const auto time = times_.find(name);
-        return time == times_.end() ? 0 : time->second;
+    // Takes names of benchmarks; the arguments follow the function's name: "setOneValue/300/0".
+    // What wasn't measured counts as over the limit.
+    void compare(const char* text, const char* measured, const char* base, double limit) {
+        const double ratio = time(measured) / time(base);
+        const bool holds = ratio <= limit;
+        std::cout << text << ": " << ratio << " (at most " << limit << ")"
+                  << (holds ? "\n" : " OVER\n");
+        if (!holds)
+            exitStatus_ = 1;
     }
+    int exitStatus() const { return exitStatus_; }
 
 private:
+    // Processor time, the median of several repetitions.
+    double time(const std::string& name) const {
+        const auto time = times_.find(name);
+        return time == times_.end() ? std::numeric_limits<double>::quiet_NaN() : time->second;
+    }
+
     std::map<std::string, double> times_;
+    int exitStatus_ = 0;
 };

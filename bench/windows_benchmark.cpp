@@ -13,6 +13,8 @@
 #include <QPushButton>
 #include <cstdlib>
 
+#include "timing_reporter.h"
+
 namespace {
 
 constexpr int rows = 20;
@@ -95,5 +97,9 @@ int main(int argc, char** argv) {
     QApplication application(argc, argv);
     QApplication::setStyle("Fusion");
     benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
+    TimingReporter times;
+    benchmark::RunSpecifiedBenchmarks(&times);
+    times.compare("opening a window of the platform / one of the toolkit", "platformWindow",
+                  "toolkitWindow", 2);
+    return times.exitStatus();
 }

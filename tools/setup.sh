@@ -1,4 +1,4 @@
-# Shared by ./demo and ./test: installs what is missing and builds. Sourced, not run.
+# Shared by ./demo, ./test and ./benchmark: installs what is missing and builds. Sourced, not run.
 
 packages=(g++ cmake ninja-build pkg-config ccache libboost-dev libjsoncpp-dev libminizip-dev
           zlib1g-dev libxml2-dev libsqlite3-dev libssl-dev libsnmp-dev snmpd liblua5.1-0-dev dpkg-dev
