@@ -14,6 +14,10 @@ const CDB_PickOneElement_S* optionsOf(const CDB_Item_S& item) {
     return static_cast<const CDB_PickOneElement_S*>(item.kindData);
 }
 
+bool isUnavailable(const CDB_PickOneElement_S& option) {
+    return option.constrained || option.locked;
+}
+
 }  // namespace
 
 void PickOneCoordinator::attachValueAccessor(const std::shared_ptr<ValueAccessor>& accessor) {
@@ -36,16 +40,26 @@ void PickOneCoordinator::showItem(const CDB_Item_S& item) {
     const bool lockChanged = std::exchange(lastLocked_, locked) != locked;
     if (!valueAccessor_ || !isPickOne(item))
         return;
-    std::vector<Option> options;
-    for (const auto* option = optionsOf(item); option; option = option->next)
-        options.push_back({textOrEmpty(option->name), option->constrained || option->locked});
-    if (options != options_ || lockChanged) {
-        options_ = std::move(options);
+    if (lockChanged || !hasOptions(optionsOf(item))) {
+        options_.clear();
+        for (const auto* option = optionsOf(item); option; option = option->next)
+            options_.push_back({textOrEmpty(option->name), isUnavailable(*option)});
         valueAccessor_->clear();
         for (const Option& option : options_)
             valueAccessor_->addValue(option.name, option.unavailable);
     }
     valueAccessor_->select(currentValue());
+}
+
+// Asked for every control at every change.
+bool PickOneCoordinator::hasOptions(const CDB_PickOneElement_S* option) const {
+    for (const Option& shown : options_) {
+        if (!option || shown.unavailable != isUnavailable(*option) ||
+            shown.name != (option->name ? option->name : u""))
+            return false;
+        option = option->next;
+    }
+    return !option;
 }
 
 ValueCoordinator::Applied PickOneCoordinator::applyControlValue() {

@@ -26,8 +26,8 @@ private:
     struct Option {
         std::u16string name;
         bool unavailable;
-        bool operator==(const Option&) const = default;
     };
+    bool hasOptions(const CDB_PickOneElement_S* option) const;
 
     std::shared_ptr<ValueAccessor> valueAccessor_;
     bool lastLocked_ = false;

@@ -131,6 +131,9 @@ void ComboBoxComponent::selectValue(const std::u16string& value) {
     int selected = 0;
     if (!value.empty()) {
         const LONG key = keys_.idOf(value);
+        const LRESULT current = SendMessageW(getWindow(), CB_GETCURSEL, 0, 0);
+        if (SendMessageW(getWindow(), CB_GETITEMDATA, current, 0) == key)
+            return;
         const int count = static_cast<int>(SendMessageW(getWindow(), CB_GETCOUNT, 0, 0));
         for (int index = 0; index < count; ++index) {
             if (SendMessageW(getWindow(), CB_GETITEMDATA, index, 0) == key) {
