@@ -6,7 +6,6 @@
 #include <array>
 
 #include "coordinator/companion_program.h"
-#include "entry/meta_data_if.h"
 #include "foundation/json/json_path.h"
 #include "foundation/printer/printer_handle.h"
 #include "foundation/storage/ini_configuration.h"
@@ -14,6 +13,7 @@
 #include "foundation/text/strings.h"
 #include "foundation/text/text_conversion.h"
 #include "session/module_instance.h"
+#include "window/wordings.h"
 
 namespace {
 
@@ -64,8 +64,7 @@ void ApplicationLauncher::onUpdate() {
 }
 
 std::u16string ApplicationLauncher::getFaxFolder() const {
-    LangDBIF* langDB = settings() ? settings()->getLangDB() : nullptr;
-    const std::u16string language = langDB ? textOrEmpty(langDB->getLanguage()) : std::u16string();
+    const std::u16string language = getLanguage(settings());
     std::array<WCHAR, MAX_PATH> programs{};
     if (language.empty() ||
         !SHGetSpecialFolderPathW(nullptr, programs.data(), CSIDL_PROGRAM_FILES, TRUE))

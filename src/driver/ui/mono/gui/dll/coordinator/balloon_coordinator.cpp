@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "coordinator/ui_position_table.h"
-#include "coordinator/wordings.h"
 #include "devmode/wording/lang_db_if.h"
 #include "foundation/capabilities/feature_values.h"
 #include "foundation/text/strings.h"
@@ -11,6 +10,7 @@
 #include "window/application.h"
 #include "window/controls/items/wording_lookup.h"
 #include "window/controls/pictures/balloon_icon_component.h"
+#include "window/wordings.h"
 
 namespace {
 

@@ -3,9 +3,9 @@
 #include <windows.h>
 
 #include "coordinator/snmp_credentials.h"
-#include "coordinator/wordings.h"
 #include "foundation/system/scope_guard.h"
 #include "window/application.h"
+#include "window/wordings.h"
 
 void BidiConnectionChecker::onUpdate() {
     if (!application())

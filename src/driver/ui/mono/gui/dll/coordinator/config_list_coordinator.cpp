@@ -4,7 +4,6 @@
 #include <stdexcept>
 
 #include "coordinator/config_list_output.h"
-#include "coordinator/wordings.h"
 #include "foundation/capabilities/feature_values.h"
 #include "foundation/capabilities/table_values.h"
 #include "foundation/files/resource_uri.h"
@@ -12,6 +11,7 @@
 #include "foundation/text/strings.h"
 #include "window/application.h"
 #include "window/controls/items/wording_lookup.h"
+#include "window/wordings.h"
 
 namespace {
 

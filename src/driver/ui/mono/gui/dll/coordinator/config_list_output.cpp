@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "coordinator/wordings.h"
 #include "window/controls/lists/list_view_component.h"
+#include "window/wordings.h"
 
 void ConfigListTextOutput::clear() {
     buffer_.clear();

@@ -54,7 +54,6 @@ protected:
     void refreshAllScreens();
 
     Application* application() const { return application_.get(); }
-    const std::shared_ptr<Application>& sharedApplication() const { return application_; }
     HWND window() const { return window_; }
     MetaDataIF* settings() const { return settings_; }
 

@@ -2,10 +2,10 @@
 
 #include <stdexcept>
 
-#include "coordinator/wordings.h"
 #include "foundation/printer/driver_info.h"
 #include "session/module_instance.h"
 #include "window/controls/lists/list_view_component.h"
+#include "window/wordings.h"
 
 ExtensionListCoordinator::ExtensionListCoordinator(std::u16string name,
                                                    std::shared_ptr<Application> application,

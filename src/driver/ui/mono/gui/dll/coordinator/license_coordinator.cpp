@@ -1,6 +1,5 @@
 #include "coordinator/license_coordinator.h"
 
-#include "coordinator/wordings.h"
 #include "foundation/files/file_version.h"
 #include "foundation/files/resource_uri.h"
 #include "foundation/json/json_text.h"
@@ -12,6 +11,7 @@
 #include "window/application.h"
 #include "window/controls/lists/list_box_component.h"
 #include "window/text_measure.h"
+#include "window/wordings.h"
 
 LicenseCoordinator::LicenseCoordinator(std::u16string name,
                                        std::shared_ptr<Application> application, HWND window,

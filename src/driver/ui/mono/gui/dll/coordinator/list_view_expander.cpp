@@ -1,11 +1,11 @@
 #include "coordinator/list_view_expander.h"
 
-#include "coordinator/wordings.h"
 #include "devmode/wording/lang_db_if.h"
 #include "foundation/files/resource_uri.h"
 #include "script/tamo/uri_store.h"
 #include "window/controls/lists/list_view_component.h"
 #include "window/sub_screen_base.h"
+#include "window/wordings.h"
 
 ListViewExpander::ListViewExpander(std::u16string name, std::shared_ptr<Application> application,
                                    HWND window, MetaDataIF* settings,

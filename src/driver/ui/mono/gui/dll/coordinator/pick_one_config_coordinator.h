@@ -35,10 +35,7 @@ protected:
     void onRestoreDefaults() override;
 
 private:
-    void offerItems();
     void showValue();
-    std::u16string readStored() const;
-    void store(const std::u16string& value);
 
     std::shared_ptr<ValueAccessor> valueAccessor_;
     std::shared_ptr<GuiComponent> wholeGui_;

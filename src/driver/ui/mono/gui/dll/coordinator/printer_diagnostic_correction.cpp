@@ -1,12 +1,12 @@
 #include "coordinator/printer_diagnostic_correction.h"
 
 #include "coordinator/companion_program.h"
-#include "entry/meta_data_if.h"
 #include "foundation/printer/printer_handle.h"
 #include "foundation/storage/ini_configuration.h"
 #include "foundation/text/strings.h"
 #include "session/module_instance.h"
 #include "window/gui_component.h"
+#include "window/wordings.h"
 
 PrinterDiagnosticCorrection::PrinterDiagnosticCorrection(std::u16string name,
                                                          std::shared_ptr<Application> application,
@@ -31,8 +31,7 @@ void PrinterDiagnosticCorrection::onRefresh() {
 void PrinterDiagnosticCorrection::onUpdate() {
     if (!available_)
         return;
-    LangDBIF* langDB = settings() ? settings()->getLangDB() : nullptr;
-    const std::u16string language = langDB ? textOrEmpty(langDB->getLanguage()) : std::u16string();
+    const std::u16string language = getLanguage(settings());
     CompanionProgram(toolPath_, u" r " + quoteArgument(printerName_) +
                                     (language.empty() ? std::u16string() : u" " + language));
 }

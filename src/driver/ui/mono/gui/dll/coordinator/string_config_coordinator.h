@@ -28,10 +28,6 @@ protected:
     void onRestoreDefaults() override;
 
 private:
-    WideStrings readProhibitedTexts() const;
-    std::u16string readStored() const;
-    void store(const std::u16string& text);
-
     std::shared_ptr<ComponentHolder> valueAccessor_;
     std::shared_ptr<GuiComponent> wholeGui_;
     std::u16string currentValue_;

@@ -6,11 +6,11 @@
 
 #include <array>
 
-#include "coordinator/wordings.h"
 #include "entry/meta_data_if.h"
 #include "foundation/capabilities/feature_values.h"
 #include "foundation/text/strings.h"
 #include "window/application.h"
+#include "window/wordings.h"
 
 namespace {
 

@@ -5,8 +5,6 @@
 #include <algorithm>
 
 #include "coordinator/balloon_coordinator.h"
-#include "coordinator/messages.h"
-#include "coordinator/wordings.h"
 #include "foundation/capabilities/feature_values.h"
 #include "foundation/capabilities/page_ranges.h"
 #include "foundation/capabilities/table_values.h"
@@ -24,6 +22,8 @@
 #include "window/controls/lists/list_view_component.h"
 #include "window/controls/text/range_edit_box_component.h"
 #include "window/gui_container.h"
+#include "window/messages.h"
+#include "window/wordings.h"
 
 namespace {
 

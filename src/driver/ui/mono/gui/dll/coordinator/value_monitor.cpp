@@ -1,9 +1,9 @@
 #include "coordinator/value_monitor.h"
 
-#include "coordinator/wordings.h"
 #include "foundation/text/strings.h"
 #include "window/application.h"
 #include "window/gui_component.h"
+#include "window/wordings.h"
 
 void ValueMonitor::attachTextComponent(const std::shared_ptr<GuiComponent>& component) {
     textComponent_ = component;

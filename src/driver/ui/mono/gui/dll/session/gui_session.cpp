@@ -24,6 +24,7 @@
 #include "window/image_hack.h"
 #include "window/listener_set.h"
 #include "window/usage_log.h"
+#include "window/wordings.h"
 
 namespace {
 
@@ -191,7 +192,7 @@ void GuiObjects_S::createPages() {
 }
 
 bool GuiObjects_S::isRightToLeftWanted() const {
-    const std::u16string language = textOrEmpty(settings_->getLangDB()->getLanguage());
+    const std::u16string language = getLanguage(settings_);
     return getItemCurrentValueString(settings_->getCapsDB(), u"rtl_language_support") == u"on" &&
            (language == u"arabic" || language == u"Arabic");
 }

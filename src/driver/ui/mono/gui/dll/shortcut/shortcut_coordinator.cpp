@@ -6,15 +6,15 @@
 #include <algorithm>
 
 #include "coordinator/command_invoker.h"
-#include "coordinator/messages.h"
 #include "coordinator/string_config_coordinator.h"
-#include "coordinator/wordings.h"
 #include "foundation/storage/local_storage.h"
 #include "script/di/bound_action.h"
 #include "shortcut/shortcut_icon_image.h"
 #include "shortcut/shortcut_model.h"
 #include "window/controls/lists/list_view_component.h"
+#include "window/messages.h"
 #include "window/screen.h"
+#include "window/wordings.h"
 
 ShortcutCoordinator::ShortcutCoordinator(std::u16string name,
                                          std::shared_ptr<Application> application, HWND window,

@@ -4,8 +4,6 @@
 
 #include <algorithm>
 
-#include "coordinator/messages.h"
-#include "coordinator/wordings.h"
 #include "foundation/files/locked_files.h"
 #include "foundation/files/paths.h"
 #include "foundation/json/json_path.h"
@@ -17,6 +15,8 @@
 #include "window/application.h"
 #include "window/controls/lists/list_view_component.h"
 #include "window/file_dialog.h"
+#include "window/messages.h"
+#include "window/wordings.h"
 
 namespace {
 

@@ -6,12 +6,12 @@
 #include <array>
 
 #include "coordinator/coordinator.h"
-#include "coordinator/messages.h"
-#include "coordinator/wordings.h"
 #include "foundation/json/json_path.h"
 #include "foundation/printer/driver_info.h"
 #include "foundation/storage/local_storage.h"
 #include "window/application.h"
+#include "window/messages.h"
+#include "window/wordings.h"
 
 namespace {
 

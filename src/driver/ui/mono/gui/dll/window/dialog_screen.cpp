@@ -14,6 +14,7 @@
 #include "window/driver_configuration_report.h"
 #include "window/file_dialog.h"
 #include "window/window_object.h"
+#include "window/wordings.h"
 
 namespace {
 
@@ -119,7 +120,7 @@ void Screen::Dialog::actCreateScreenContext(HWND window) {
     if (getChildScreen())
         getChildScreen()->setSessionListenerSet(nullptr);
 
-    SetWindowTextW(window, getWordingOr(getName(), getName()).c_str());
+    SetWindowTextW(window, getWordingOr(settings(), getName(), getName()).c_str());
     RECT frame{0, 0, width_, height_};
     AdjustWindowRect(&frame, modalStyle, FALSE);
     const LONG width = frame.right - frame.left;
@@ -251,10 +252,10 @@ void Screen::Dialog::chooseOverlayDataPath() {
     WCHAR documents[MAX_PATH];
     if (folder.empty() && SHGetSpecialFolderPathW(nullptr, documents, CSIDL_PERSONAL, FALSE))
         folder = documents;
-    const std::u16string chosen =
-        showFileDialog(FileDialogMode::Save, owner_,
-                       getWordingOr(u"saveoverlaydata_file_ppo", u"Overlay Data File (*.ppo)"),
-                       name, u".ppo", folder);
+    const std::u16string chosen = showFileDialog(
+        FileDialogMode::Save, owner_,
+        getWordingOr(settings(), u"saveoverlaydata_file_ppo", u"Overlay Data File (*.ppo)"), name,
+        u".ppo", folder);
     if (!chosen.empty())
         application->setValue(u"saveoverlaydata_filepath", chosen, true);
 }
@@ -262,14 +263,15 @@ void Screen::Dialog::chooseOverlayDataPath() {
 void Screen::Dialog::saveDriverInfo() {
     if (!settings() || !settings()->getLangDB())
         return;
-    const std::u16string chosen =
-        showFileDialog(FileDialogMode::Save, owner_,
-                       getWordingOr(u"driverinfo_file", u"Driver Information File(*.txt)"),
-                       u"driver_info", u".txt", u"");
+    const std::u16string chosen = showFileDialog(
+        FileDialogMode::Save, owner_,
+        getWordingOr(settings(), u"driverinfo_file", u"Driver Information File(*.txt)"),
+        u"driver_info", u".txt", u"");
     if (chosen.empty())
         return;
     DriverConfigurationReport report(printer(), settings(), lock(), driverInfo(), getApplication(),
                                      storage());
     if (!report.write(chosen))
-        warn(getWordingOr(u"warning_driverinfo_notsaved", u"The file could not be saved."));
+        warn(getWordingOr(settings(), u"warning_driverinfo_notsaved",
+                          u"The file could not be saved."));
 }

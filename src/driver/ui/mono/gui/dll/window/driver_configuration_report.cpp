@@ -5,8 +5,6 @@
 
 #include <algorithm>
 
-#include "devmode/wording/lang_db_if.h"
-#include "entry/meta_data_if.h"
 #include "foundation/capabilities/feature_values.h"
 #include "foundation/capabilities/secret_features.h"
 #include "foundation/capabilities/table_values.h"
@@ -20,6 +18,7 @@
 #include "foundation/text/strings.h"
 #include "foundation/text/text_conversion.h"
 #include "window/application.h"
+#include "window/wordings.h"
 
 namespace {
 
@@ -197,9 +196,7 @@ std::u16string DriverConfigurationReport::describeRow(const WideStrings& columns
 
 // Without what follows a colon.
 std::u16string DriverConfigurationReport::wordingOf(const std::u16string& key) const {
-    LangDBIF* wordings = settings_ ? settings_->getLangDB() : nullptr;
-    const WCHAR* found = wordings && !key.empty() ? wordings->getWording(key.c_str(), 0) : nullptr;
-    std::u16string text = found ? found : u"";
+    std::u16string text = key.empty() ? u"" : getWording(settings_, key);
     if (const std::size_t colon = text.find(u':', 1);
         colon != std::u16string::npos && text[0] != u':')
         text.erase(colon);

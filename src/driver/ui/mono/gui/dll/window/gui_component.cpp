@@ -1,12 +1,13 @@
 #include "window/gui_component.h"
 
 #include "coordinator/coordinator.h"
-#include "entry/meta_data_if.h"
+#include "devmode/wording/lang_db_if.h"
 #include "script/di/bound_action.h"
 #include "window/dialog_base_units.h"
 #include "window/gui_container.h"
 #include "window/screen.h"
 #include "window/window_object.h"
+#include "window/wordings.h"
 
 namespace {
 
@@ -82,7 +83,7 @@ void GuiComponent::refreshText() {
     realize();
     const std::u16string& key = wordingKey_.empty() ? name_ : wordingKey_;
     if (text_.empty())
-        text_ = getWording(key);
+        text_ = getWording(settings_, key, wordingVariant_ ? DWORD{rawWording} : 0);
     if (text_.empty())
         text_ = key;
     if (window_)
@@ -249,13 +250,6 @@ HWND GuiComponent::createChildWindow(const WCHAR* windowClass, const WCHAR* text
 void GuiComponent::updateCoordinator() {
     if (const std::shared_ptr<Coordinator> coordinator = coordinator_.lock())
         coordinator->update();
-}
-
-std::u16string GuiComponent::getWording(const std::u16string& key) const {
-    LangDBIF* wordings = settings_ ? settings_->getLangDB() : nullptr;
-    const DWORD flags = wordingVariant_ ? DWORD{rawWording} : 0;
-    const WCHAR* wording = wordings ? wordings->getWording(key.c_str(), flags) : nullptr;
-    return wording ? wording : u"";
 }
 
 void GuiComponent::subclass() {

@@ -133,8 +133,6 @@ protected:
                            DWORD extendedStyle = 0);
     // Tells the coordinator that the user changed the control.
     void updateCoordinator();
-    // The wording of a key, empty when there is none.
-    std::u16string getWording(const std::u16string& key) const;
 
     void subclass();
     void unsubclass();

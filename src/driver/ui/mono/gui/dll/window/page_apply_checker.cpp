@@ -4,11 +4,12 @@
 
 #include <algorithm>
 
-#include "entry/meta_data_if.h"
 #include "foundation/storage/local_storage.h"
 #include "shortcut/shortcut_model.h"
 #include "window/application.h"
+#include "window/controls/items/wording_lookup.h"
 #include "window/gui_component.h"
+#include "window/wordings.h"
 
 namespace {
 
@@ -112,21 +113,17 @@ bool PageApplyChecker::showProblems(const WideStrings& problems) {
     if (lastWarning_ && Clock::now() - *lastWarning_ <= warningPause)
         return false;
     const bool isReplacing = isReplacingShortcut(problems);
+    const WordingLookup wordings(settings_);
     std::u16string message;
     if (isReplacing) {
-        message = getWording(u"warning_shortcut_overwrite");
+        message = wordings.wording(u"warning_shortcut_overwrite");
     } else {
         for (const std::u16string& problem : problems)
-            message += getWording(problem) + u'\n';
+            message += wordings.wording(problem) + u'\n';
     }
-    const int answer = MessageBoxW(owner_, message.c_str(), getWording(u"dialog_warning").c_str(),
+    const int answer = MessageBoxW(owner_, message.c_str(),
+                                   getWordingOr(settings_, u"dialog_warning", u"Warning").c_str(),
                                    MB_ICONWARNING | (isReplacing ? MB_YESNO : MB_OK));
     lastWarning_ = Clock::now();
     return isReplacing && answer == IDYES;
-}
-
-std::u16string PageApplyChecker::getWording(const std::u16string& key) const {
-    LangDBIF* wordings = settings_ ? settings_->getLangDB() : nullptr;
-    const WCHAR* wording = wordings ? wordings->getWording(key.c_str(), 0) : nullptr;
-    return wording && *wording ? wording : key;
 }

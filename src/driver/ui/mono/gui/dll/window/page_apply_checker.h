@@ -44,7 +44,6 @@ private:
     bool hasEntry(const std::u16string& name) const;
     bool isItemAcceptable(const std::u16string& name) const;
     WideStrings findProblems() const;
-    std::u16string getWording(const std::u16string& key) const;
     // Whether all that is wrong is the name of a new shortcut, and another may give way to it.
     bool isReplacingShortcut(const WideStrings& problems) const;
     // True when the user has the problems passed over.

@@ -7,6 +7,7 @@
 #include "window/application.h"
 #include "window/user_setting_repository.h"
 #include "window/window_object.h"
+#include "window/wordings.h"
 
 Screen::PropertyPage::PropertyPage(const std::u16string& name, const GuiEnvironment& environment,
                                    HMODULE resourceModule,
@@ -19,7 +20,7 @@ Screen::PropertyPage::PropertyPage(const std::u16string& name, const GuiEnvironm
 HPROPSHEETPAGE Screen::PropertyPage::createPage(HANDLE activationContext, bool hasHelp) {
     if (pageHandle_)
         return pageHandle_;
-    const std::u16string title = getWordingOr(getName(), getName());
+    const std::u16string title = getWordingOr(settings(), getName(), getName());
     const std::shared_ptr<UserSettingRepository> repository = repository_.lock();
     const std::u16string dialogTemplate =
         repository ? repository->getSheetKind() : u"documentproperties";
@@ -123,7 +124,7 @@ bool Screen::PropertyPage::onApply() {
         return true;
     const ApplyResult result = repository->select();
     if (result == ApplyResult::NotStored) {
-        warn(getWordingOr(u"warning_usersettings_notstored",
+        warn(getWordingOr(settings(), u"warning_usersettings_notstored",
                           u"The settings apply now, but they could not be saved for later."));
     }
     return result != ApplyResult::Refused;

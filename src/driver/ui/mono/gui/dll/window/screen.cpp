@@ -15,6 +15,7 @@
 #include "window/gui_container.h"
 #include "window/help_viewer.h"
 #include "window/listener_set.h"
+#include "window/messages.h"
 #include "window/page_apply_checker.h"
 #include "window/property_page.h"
 #include "window/screen_context.h"
@@ -410,16 +411,8 @@ GuiEnvironment Screen::getEnvironment() const {
             values_,  sessionListeners_, storage_, shortcutModel_, rightToLeft_};
 }
 
-std::u16string Screen::getWordingOr(const std::u16string& key,
-                                    const std::u16string& fallback) const {
-    LangDBIF* wordings = settings_ ? settings_->getLangDB() : nullptr;
-    const WCHAR* wording = wordings ? wordings->getWording(key.c_str(), 0) : nullptr;
-    return wording && *wording ? wording : fallback;
-}
-
 void Screen::warn(const std::u16string& text) const {
-    MessageBoxW(window_, text.c_str(), getWordingOr(u"dialog_warning", u"Warning").c_str(),
-                MB_OK | MB_ICONWARNING);
+    showWarning(window_, settings_, text);
 }
 
 Screen* getScreenOfWindow(HWND window) {

@@ -103,7 +103,6 @@ public:
     // Collected for the next redraw.
     void addInvalidArea(const RECT& area, bool erase);
 
-protected:
     // The concrete screen's own part of a message.
     virtual bool handleScreenMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam,
                                      LRESULT& result) = 0;
@@ -113,8 +112,6 @@ protected:
     void setDefinition(const std::shared_ptr<DIObject>& definition,
                        const std::vector<DIGlobalObjectEntry>& objects);
     void openDialogOver(HWND owner, const std::u16string& name);
-    // The wording of a key, else the other text.
-    std::u16string getWordingOr(const std::u16string& key, const std::u16string& fallback) const;
     // The user must know of a failure that the screen can't show otherwise.
     void warn(const std::u16string& text) const;
 
@@ -127,7 +124,6 @@ protected:
     const std::shared_ptr<DriverInfo>& driverInfo() const { return driverInfo_; }
     std::shared_ptr<DIContainer> container() const { return container_.lock(); }
     const std::shared_ptr<ListenerSet>& sessionListeners() const { return sessionListeners_; }
-    const std::shared_ptr<ListenerSet>& localListeners() const { return localListeners_; }
     const std::shared_ptr<LocalStorage>& storage() const { return storage_; }
     const std::shared_ptr<ShortcutModel>& shortcutModel() const { return shortcutModel_; }
     const std::shared_ptr<ControlIdPool>& idPool() const { return idPool_; }

@@ -13,6 +13,7 @@
 #include "window/sub_screen_scroll_coordinator.h"
 #include "window/window_helpers.h"
 #include "window/window_object.h"
+#include "window/wordings.h"
 
 namespace {
 
@@ -410,7 +411,7 @@ void SubScreenBase::paintTitleBar(HDC context) {
         const LONG height = scaleByBaseUnitsY(titleHeight);
         titleBar_.paintGradient(
             context, {area_.x - 1, area_.y - height, area_.x + area_.width + 1, area_.y});
-        const std::u16string text = getWordingOr(getName(), getName());
+        const std::u16string text = getWordingOr(settings(), getName(), getName());
         const HANDLE font = reinterpret_cast<HANDLE>(SendMessageW(pageWindow_, WM_GETFONT, 0, 0));
         titleBar_.paintText(
             context, text, font,

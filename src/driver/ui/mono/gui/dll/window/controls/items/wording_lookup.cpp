@@ -1,6 +1,6 @@
 #include "window/controls/items/wording_lookup.h"
 
-#include "coordinator/wordings.h"
+#include "window/wordings.h"
 
 std::u16string WordingLookup::elementWording(const std::u16string& element,
                                              const std::u16string& key, DWORD flags) const {
@@ -9,6 +9,5 @@ std::u16string WordingLookup::elementWording(const std::u16string& element,
 }
 
 std::u16string WordingLookup::wording(const std::u16string& key, DWORD flags) const {
-    const std::u16string text = getWording(settings_, key, flags);
-    return text.empty() ? key : text;
+    return getWordingOr(settings_, key, key, flags);
 }

@@ -7,7 +7,11 @@
 
 class MetaDataIF;
 
+// The user's language by its name, such as "english".
+std::u16string getLanguage(MetaDataIF* settings);
 std::u16string getWording(MetaDataIF* settings, const std::u16string& key, DWORD flags = 0);
+std::u16string getWordingOr(MetaDataIF* settings, const std::u16string& key,
+                            const std::u16string& fallback, DWORD flags = 0);
 // The wording of an option of the element, else that of the key alone.
 std::u16string getElementWording(MetaDataIF* settings, const std::u16string& element,
                                  const std::u16string& key, DWORD flags = 0);

@@ -1,4 +1,4 @@
-#include "coordinator/wordings.h"
+#include "window/wordings.h"
 
 #include "entry/meta_data_if.h"
 #include "foundation/text/strings.h"
@@ -11,9 +11,20 @@ LangDBIF* getLangDB(MetaDataIF* settings) {
 
 }  // namespace
 
+std::u16string getLanguage(MetaDataIF* settings) {
+    LangDBIF* langDB = getLangDB(settings);
+    return langDB ? textOrEmpty(langDB->getLanguage()) : std::u16string();
+}
+
 std::u16string getWording(MetaDataIF* settings, const std::u16string& key, DWORD flags) {
     LangDBIF* langDB = getLangDB(settings);
     return langDB ? textOrEmpty(langDB->getWording(key.c_str(), flags)) : std::u16string();
+}
+
+std::u16string getWordingOr(MetaDataIF* settings, const std::u16string& key,
+                            const std::u16string& fallback, DWORD flags) {
+    const std::u16string text = getWording(settings, key, flags);
+    return text.empty() ? fallback : text;
 }
 
 std::u16string getElementWording(MetaDataIF* settings, const std::u16string& element,

@@ -1,11 +1,11 @@
-#include "coordinator/messages.h"
+#include "window/messages.h"
 
 #include <windows.h>
 
-#include "coordinator/wordings.h"
+#include "window/wordings.h"
 
 void showWarning(HWND owner, MetaDataIF* settings, const std::u16string& text) {
-    MessageBoxW(owner, text.c_str(), getWording(settings, u"dialog_warning").c_str(),
+    MessageBoxW(owner, text.c_str(), getWordingOr(settings, u"dialog_warning", u"Warning").c_str(),
                 MB_OK | MB_ICONWARNING);
 }
 
