@@ -87,8 +87,8 @@ TEST_F(OptionTreeGuiTest, WritesWhatTheUserChooses) {
 
 TEST_F(OptionTreeGuiTest, ShowsWhatAChangeMeansForOtherItems) {
     ASSERT_TRUE(show(TRUE));
-    OPTITEM& finisher = line(u"Finisher");
-    OPTITEM& memory = line(u"Memory");
+    OPTITEM& finisher = line(u"Finisher:");
+    OPTITEM& memory = line(u"Memory:");
     const OPTPARAM& staple = finisher.pOptType->pOptParam[2];
     ASSERT_EQ(std::u16string(staple.pData), u"Staple Finisher");
     EXPECT_TRUE(staple.Flags & OPTPF_DISABLED);
@@ -100,7 +100,7 @@ TEST_F(OptionTreeGuiTest, ShowsWhatAChangeMeansForOtherItems) {
     EXPECT_TRUE(finisher.Flags & OPTIF_CHANGED);
     EXPECT_FALSE(memory.Flags & OPTIF_CHANGED);
 
-    OPTITEM& punch = line(u"Punch Unit");
+    OPTITEM& punch = line(u"Punch Unit:");
     EXPECT_TRUE(punch.Flags & OPTIF_DISABLED);
     choose(finisher, u"Staple Finisher");
     send(CPSUICB_REASON_SEL_CHANGED, &finisher);
