@@ -1,7 +1,7 @@
 // Fields that are bound to an item of the device.
 #include "control_fixture.h"
-#include "coordinator/range_coordinator.h"
-#include "coordinator/string_coordinator.h"
+#include "coordinator/values/range_coordinator.h"
+#include "coordinator/values/string_coordinator.h"
 #include "window/application.h"
 #include "window/controls/text/edit_box_component.h"
 #include "window/controls/text/up_down_box_component.h"

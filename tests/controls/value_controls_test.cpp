@@ -1,5 +1,5 @@
 #include "control_fixture.h"
-#include "coordinator/pick_one_coordinator.h"
+#include "coordinator/values/pick_one_coordinator.h"
 #include "window/application.h"
 #include "window/controls/buttons/radio_button_container.h"
 #include "window/controls/values/list_value_accessors.h"

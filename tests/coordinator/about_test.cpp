@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "coordinator/control_window.h"
+#include "coordinator/displays/license_coordinator.h"
 #include "coordinator/fake_wordings.h"
-#include "coordinator/license_coordinator.h"
 #include "coordinator/shortcuts_fixture.h"
 #include "foundation/storage/read_only_storage.h"
 #include "support/test_package.h"

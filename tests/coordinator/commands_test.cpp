@@ -2,14 +2,14 @@
 #include <platform/control.h>
 #include <windows.h>
 
-#include "coordinator/application_launcher.h"
-#include "coordinator/bidi_communicator.h"
-#include "coordinator/bidi_connection_checker.h"
-#include "coordinator/command_switcher.h"
+#include "coordinator/commands/application_launcher.h"
+#include "coordinator/commands/bidi_communicator.h"
+#include "coordinator/commands/bidi_connection_checker.h"
+#include "coordinator/commands/command_switcher.h"
+#include "coordinator/commands/printer_diagnostic_correction.h"
+#include "coordinator/commands/torvisk.h"
 #include "coordinator/fake_device.h"
 #include "coordinator/fake_wordings.h"
-#include "coordinator/printer_diagnostic_correction.h"
-#include "coordinator/torvisk.h"
 #include "entry/fake_meta_data.h"
 #include "foundation/files/locked_files.h"
 #include "script/di/bound_action.h"

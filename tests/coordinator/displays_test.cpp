@@ -1,15 +1,15 @@
 #include <gmock/gmock.h>
 #include <platform/person.h>
 
-#include "coordinator/config_icon_coordinator.h"
 #include "coordinator/control_window.h"
-#include "coordinator/display_switcher.h"
+#include "coordinator/displays/config_icon_coordinator.h"
+#include "coordinator/displays/display_switcher.h"
+#include "coordinator/displays/image_coordinator.h"
+#include "coordinator/displays/list_view_expander.h"
+#include "coordinator/displays/range_meter.h"
 #include "coordinator/fake_device.h"
 #include "coordinator/fake_wordings.h"
-#include "coordinator/image_coordinator.h"
-#include "coordinator/list_view_expander.h"
 #include "coordinator/picture_files.h"
-#include "coordinator/range_meter.h"
 #include "entry/fake_meta_data.h"
 #include "foundation/storage/local_storage.h"
 #include "support/platform_test.h"

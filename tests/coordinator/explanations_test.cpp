@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
-#include "coordinator/balloon_coordinator.h"
-#include "coordinator/config_list_coordinator.h"
-#include "coordinator/config_list_output.h"
+#include "coordinator/displays/balloon_coordinator.h"
+#include "coordinator/displays/config_list_coordinator.h"
+#include "coordinator/displays/config_list_output.h"
 #include "coordinator/fake_device.h"
 #include "coordinator/fake_wordings.h"
 #include "entry/fake_meta_data.h"

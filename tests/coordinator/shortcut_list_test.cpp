@@ -3,7 +3,7 @@
 #include <platform/file_dialogs.h>
 #include <platform/person.h>
 
-#include "coordinator/command_invoker.h"
+#include "coordinator/commands/command_invoker.h"
 #include "coordinator/control_window.h"
 #include "coordinator/shortcuts_fixture.h"
 #include "foundation/files/locked_files.h"

@@ -4,7 +4,7 @@
 #include "coordinator/shortcuts_fixture.h"
 #include "foundation/storage/ini_configuration.h"
 #include "session/module_instance.h"
-#include "shortcut/painter_plugin.h"
+#include "shortcut/pictures/painter_plugin.h"
 #include "shortcut/shortcut_icon_image.h"
 
 namespace {

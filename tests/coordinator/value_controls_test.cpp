@@ -3,15 +3,15 @@
 #include <platform/control.h>
 #include <platform/person.h>
 
-#include "coordinator/component_holder.h"
 #include "coordinator/control_window.h"
 #include "coordinator/fake_device.h"
 #include "coordinator/fake_wordings.h"
-#include "coordinator/pick_one_config_coordinator.h"
-#include "coordinator/pick_one_coordinator.h"
-#include "coordinator/range_coordinator.h"
-#include "coordinator/string_coordinator.h"
-#include "coordinator/table_coordinator.h"
+#include "coordinator/values/component_holder.h"
+#include "coordinator/values/pick_one_config_coordinator.h"
+#include "coordinator/values/pick_one_coordinator.h"
+#include "coordinator/values/range_coordinator.h"
+#include "coordinator/values/string_coordinator.h"
+#include "coordinator/values/table_coordinator.h"
 #include "entry/fake_meta_data.h"
 #include "foundation/storage/local_storage.h"
 #include "foundation/text/text_conversion.h"

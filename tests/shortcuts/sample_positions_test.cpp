@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "coordinator/ui_position_table.h"
+#include "coordinator/displays/ui_position_table.h"
 #include "foundation/storage/ini_configuration.h"
 #include "foundation/storage/read_only_storage.h"
 #include "foundation/text/text_conversion.h"

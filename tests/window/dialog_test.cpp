@@ -2,7 +2,7 @@
 #include <platform/file_dialogs.h>
 #include <platform/person.h>
 
-#include "coordinator/bidi_communicator.h"
+#include "coordinator/commands/bidi_communicator.h"
 #include "window/application.h"
 #include "window/dialog_screen.h"
 #include "window/screen_fixture.h"

@@ -7,9 +7,9 @@
 #include "window/gui_container.h"
 #include "window/page_apply_checker.h"
 #include "window/screen_context.h"
-#include "window/sub_screen.h"
-#include "window/sub_screen_coordinator.h"
-#include "window/sub_screen_msg_interceptor.h"
+#include "window/sub_screens/sub_screen.h"
+#include "window/sub_screens/sub_screen_coordinator.h"
+#include "window/sub_screens/sub_screen_msg_interceptor.h"
 
 class Field : public GuiComponent {
 public:

@@ -1,4 +1,4 @@
-#include "window/screen_scripts.h"
+#include "window/scripts/screen_scripts.h"
 
 #include <gmock/gmock.h>
 #include <platform/control.h>

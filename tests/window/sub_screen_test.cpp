@@ -4,7 +4,7 @@
 #include "window/application.h"
 #include "window/dialog_screen.h"
 #include "window/screen_fixture.h"
-#include "window/sub_screen_base.h"
+#include "window/sub_screens/sub_screen_base.h"
 
 namespace {
 

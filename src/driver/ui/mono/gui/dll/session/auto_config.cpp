@@ -1,6 +1,6 @@
 #include "session/auto_config.h"
 
-#include "coordinator/bidi_communicator.h"
+#include "coordinator/commands/bidi_communicator.h"
 #include "foundation/capabilities/feature_values.h"
 #include "foundation/printer/driver_info.h"
 #include "foundation/system/scope_guard.h"

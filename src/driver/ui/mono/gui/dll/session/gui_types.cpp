@@ -1,7 +1,7 @@
 #include "session/gui_types.h"
 
-#include "coordinator/string_coordinator.h"
-#include "coordinator/table_coordinator.h"
+#include "coordinator/values/string_coordinator.h"
+#include "coordinator/values/table_coordinator.h"
 #include "script/di/di_container.h"
 #include "session/builders/choice_feature_builders.h"
 #include "session/builders/command_builders.h"

@@ -5,8 +5,8 @@
 
 #include <algorithm>
 
-#include "coordinator/command_invoker.h"
-#include "coordinator/string_config_coordinator.h"
+#include "coordinator/commands/command_invoker.h"
+#include "coordinator/values/string_config_coordinator.h"
 #include "foundation/storage/local_storage.h"
 #include "script/di/bound_action.h"
 #include "shortcut/shortcut_icon_image.h"

@@ -4,7 +4,7 @@
 #include "script/di/di_container.h"
 #include "window/application.h"
 #include "window/screen_context.h"
-#include "window/screen_scripts.h"
+#include "window/scripts/screen_scripts.h"
 
 ApplicationContext::ApplicationContext(std::shared_ptr<ScreenContext> context,
                                        std::vector<DIGlobalObjectEntry> objects)

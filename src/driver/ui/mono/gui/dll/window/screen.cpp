@@ -19,7 +19,7 @@
 #include "window/page_apply_checker.h"
 #include "window/property_page.h"
 #include "window/screen_context.h"
-#include "window/sub_screen_base.h"
+#include "window/sub_screens/sub_screen_base.h"
 #include "window/window_helpers.h"
 #include "window/window_object.h"
 

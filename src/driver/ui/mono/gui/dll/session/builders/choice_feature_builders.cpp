@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "coordinator/pick_one_coordinator.h"
+#include "coordinator/values/pick_one_coordinator.h"
 #include "foundation/capabilities/feature_values.h"
 #include "foundation/text/strings.h"
 #include "window/application.h"

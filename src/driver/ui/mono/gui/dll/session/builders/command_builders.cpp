@@ -1,9 +1,9 @@
 #include "session/builders/command_builders.h"
 
-#include "coordinator/bidi_communicator.h"
-#include "coordinator/bidi_connection_checker.h"
-#include "coordinator/display_switcher.h"
-#include "coordinator/torvisk.h"
+#include "coordinator/commands/bidi_communicator.h"
+#include "coordinator/commands/bidi_connection_checker.h"
+#include "coordinator/commands/torvisk.h"
+#include "coordinator/displays/display_switcher.h"
 #include "script/di/bound_action.h"
 #include "window/dialog_screen.h"
 #include "window/property_page.h"

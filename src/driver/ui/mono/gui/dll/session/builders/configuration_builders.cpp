@@ -1,8 +1,8 @@
 #include "session/builders/configuration_builders.h"
 
-#include "coordinator/config_icon_coordinator.h"
-#include "coordinator/config_list_coordinator.h"
-#include "coordinator/config_list_output.h"
+#include "coordinator/displays/config_icon_coordinator.h"
+#include "coordinator/displays/config_list_coordinator.h"
+#include "coordinator/displays/config_list_output.h"
 #include "session/builders/text_controls.h"
 #include "window/controls/lists/list_view_component.h"
 #include "window/controls/lists/tree_view_component.h"

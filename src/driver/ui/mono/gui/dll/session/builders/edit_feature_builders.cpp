@@ -2,9 +2,9 @@
 
 #include <stdexcept>
 
-#include "coordinator/component_holder.h"
-#include "coordinator/range_coordinator.h"
-#include "coordinator/string_coordinator.h"
+#include "coordinator/values/component_holder.h"
+#include "coordinator/values/range_coordinator.h"
+#include "coordinator/values/string_coordinator.h"
 #include "foundation/text/strings.h"
 #include "session/builders/text_controls.h"
 #include "window/application.h"

@@ -3,9 +3,9 @@
 #include "script/tamo/uri_store.h"
 #include "session/builders/described_screens.h"
 #include "window/controls/values/menu_value_accessors.h"
-#include "window/sub_screen.h"
-#include "window/sub_screen_coordinator.h"
-#include "window/sub_screen_msg_interceptor.h"
+#include "window/sub_screens/sub_screen.h"
+#include "window/sub_screens/sub_screen_coordinator.h"
+#include "window/sub_screens/sub_screen_msg_interceptor.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "session/builders/information_builders.h"
 
-#include "coordinator/extension_list_coordinator.h"
-#include "coordinator/license_coordinator.h"
-#include "coordinator/range_meter.h"
+#include "coordinator/displays/extension_list_coordinator.h"
+#include "coordinator/displays/license_coordinator.h"
+#include "coordinator/displays/range_meter.h"
 #include "window/controls/lists/list_box_component.h"
 #include "window/controls/lists/list_view_component.h"
 #include "window/controls/pictures/animation_component.h"

@@ -5,8 +5,8 @@
 #include "foundation/storage/local_storage.h"
 #include "foundation/storage/printer_data_store.h"
 #include "session/module_instance.h"
-#include "shortcut/config_image_coordinator.h"
-#include "shortcut/machine_image_coordinator.h"
+#include "shortcut/pictures/config_image_coordinator.h"
+#include "shortcut/pictures/machine_image_coordinator.h"
 #include "window/controls/pictures/image_box_component.h"
 
 std::shared_ptr<BuiltObject> ConfigImageBuilder::buildComponent(const ComponentNode& node) {

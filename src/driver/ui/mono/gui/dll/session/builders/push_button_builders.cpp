@@ -1,10 +1,10 @@
 #include "session/builders/push_button_builders.h"
 
-#include "coordinator/application_launcher.h"
-#include "coordinator/command_switcher.h"
-#include "coordinator/list_view_expander.h"
-#include "coordinator/printer_diagnostic_correction.h"
-#include "coordinator/value_coordinator.h"
+#include "coordinator/commands/application_launcher.h"
+#include "coordinator/commands/command_switcher.h"
+#include "coordinator/commands/printer_diagnostic_correction.h"
+#include "coordinator/displays/list_view_expander.h"
+#include "coordinator/values/value_coordinator.h"
 #include "script/di/action_list.h"
 #include "script/di/bound_action.h"
 #include "script/di/di_container.h"
@@ -14,7 +14,7 @@
 #include "window/controls/pictures/balloon_icon_component.h"
 #include "window/dialog_screen.h"
 #include "window/page_apply_checker.h"
-#include "window/sub_screen_msg_interceptor.h"
+#include "window/sub_screens/sub_screen_msg_interceptor.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // Push buttons, each with the command that it runs.
 #pragma once
 
-#include "coordinator/command_invoker.h"
+#include "coordinator/commands/command_invoker.h"
 #include "session/builders/window_builder.h"
 
 class ListViewExpander;

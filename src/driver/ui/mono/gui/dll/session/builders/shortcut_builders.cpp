@@ -1,8 +1,8 @@
 #include "session/builders/shortcut_builders.h"
 
-#include "coordinator/string_config_coordinator.h"
+#include "coordinator/values/string_config_coordinator.h"
 #include "script/di/bound_action.h"
-#include "shortcut/config_image_coordinator.h"
+#include "shortcut/pictures/config_image_coordinator.h"
 #include "shortcut/shortcut_coordinator.h"
 #include "shortcut/shortcut_icon_image.h"
 #include "shortcut/shortcut_manager.h"

@@ -1,7 +1,7 @@
 #include "session/builders/static_builders.h"
 
-#include "coordinator/image_coordinator.h"
-#include "coordinator/value_monitor.h"
+#include "coordinator/displays/image_coordinator.h"
+#include "coordinator/values/value_monitor.h"
 #include "session/builders/text_controls.h"
 #include "window/controls/pictures/image_box_component.h"
 #include "window/controls/text/static_component.h"

@@ -1,6 +1,6 @@
 #include "session/builders/table_feature_builder.h"
 
-#include "coordinator/table_coordinator.h"
+#include "coordinator/values/table_coordinator.h"
 #include "window/controls/lists/list_view_component.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "session/builders/utility_builders.h"
 
-#include "coordinator/component_holder.h"
-#include "coordinator/pick_one_config_coordinator.h"
-#include "coordinator/string_config_coordinator.h"
+#include "coordinator/values/component_holder.h"
+#include "coordinator/values/pick_one_config_coordinator.h"
+#include "coordinator/values/string_config_coordinator.h"
 #include "foundation/files/resource_lists.h"
 #include "session/builders/described_screens.h"
 #include "session/builders/text_controls.h"

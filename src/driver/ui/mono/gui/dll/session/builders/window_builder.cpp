@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "coordinator/balloon_coordinator.h"
-#include "coordinator/image_coordinator.h"
+#include "coordinator/displays/balloon_coordinator.h"
+#include "coordinator/displays/image_coordinator.h"
 #include "foundation/storage/read_only_storage.h"
 #include "foundation/system/contain_failures.h"
 #include "script/di/bound_action.h"

@@ -5,7 +5,7 @@
 #include <map>
 #include <utility>
 
-#include "coordinator/config_list_output.h"
+#include "coordinator/displays/config_list_output.h"
 #include "window/controls/items/item_image_holder.h"
 #include "window/controls/items/wording_lookup.h"
 #include "window/gui_component.h"

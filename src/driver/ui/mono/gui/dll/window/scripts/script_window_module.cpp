@@ -1,0 +1,56 @@
+#include "window/scripts/script_window_module.h"
+
+#include <luabind/luabind.hpp>
+
+#include <utility>
+
+#include "foundation/text/text_conversion.h"
+#include "script/lua/lua_table_builder.h"
+#include "script/lua/lua_value_list.h"
+#include "script/native/memory.h"
+
+// luabind's names would otherwise be taken for those of the system's headers.
+#include <windows.h>
+
+namespace {
+
+thread_local HWND scriptWindow = nullptr;
+
+// Window handles are small numbers.
+Native::Pointer getScriptWindow() {
+    return {static_cast<std::uint32_t>(reinterpret_cast<ULONG_PTR>(scriptWindow)), 0};
+}
+
+int alert(lua_State* state) {
+    LuaArguments arguments(state);
+    arguments.fetch(0);
+    const auto getText = [&arguments](int index) {
+        const char* text = arguments.getString(index);
+        return text ? utf8ToWide(text) : std::u16string();
+    };
+    const int answer = MessageBoxW(scriptWindow, getText(0).c_str(), getText(1).c_str(),
+                                   luaNumberBits(arguments.getNumber(2)));
+    return LuaValueList(state).addNumber(answer).push();
+}
+
+}  // namespace
+
+ScriptWindowModule::Owner::Owner(HWND window) : previous_(std::exchange(scriptWindow, window)) {}
+
+ScriptWindowModule::Owner::~Owner() {
+    scriptWindow = previous_;
+}
+
+bool ScriptWindowModule::open(lua_State* state, const std::string& name) {
+    if (name != names().front())
+        return false;
+    luabind::module(state,
+                    "Tamo")[luabind::namespace_("Window")[luabind::def("get", getScriptWindow)]];
+    LuaTableBuilder(state)
+        .tableNamed("Tamo")
+        .tableNamed("Window")
+        .plainFunction("alert", alert)
+        .end()
+        .end();
+    return true;
+}
