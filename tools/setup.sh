@@ -2,7 +2,7 @@
 
 packages=(g++ cmake ninja-build pkg-config ccache libboost-dev libjsoncpp-dev libminizip-dev
           zlib1g-dev libxml2-dev libsqlite3-dev libssl-dev libsnmp-dev snmpd liblua5.1-0-dev dpkg-dev
-          qt6-base-dev fonts-dejavu-extra fonts-noto-cjk libchm-dev)
+          qt6-base-dev fonts-dejavu-extra fonts-ipafont-gothic libchm-dev)
 
 say() { printf '== %s\n' "$*"; }
 

@@ -63,8 +63,9 @@ QPen makePen(int style, int width, COLORREF colour) {
     return pen;
 }
 
-// The system's dialog fonts are shown in one whose dialog units are the same.
-QString familyFor(const WCHAR (&name)[LF_FACESIZE]) {
+// The system's dialog fonts are shown in one whose dialog units are the same. It has no Japanese
+// letters; theirs are no higher.
+QStringList familiesFor(const WCHAR (&name)[LF_FACESIZE]) {
     const QString family =
         QString::fromUtf16(name, std::find(std::begin(name), std::end(name), 0) - std::begin(name));
     static const QStringList dialogFonts = {"",
@@ -75,12 +76,14 @@ QString familyFor(const WCHAR (&name)[LF_FACESIZE]) {
                                             "MS Shell Dlg 2",
                                             "MS UI Gothic",
                                             "Microsoft Sans Serif"};
-    return dialogFonts.contains(family, Qt::CaseInsensitive) ? "DejaVu Sans Condensed" : family;
+    if (dialogFonts.contains(family, Qt::CaseInsensitive))
+        return {"DejaVu Sans Condensed", "IPAPGothic"};
+    return {family};
 }
 
 QFont makeFont(const LOGFONTW& description) {
     constexpr LONG longestHeight = 2000;
-    QFont font(familyFor(description.lfFaceName));
+    QFont font(familiesFor(description.lfFaceName));
     // Without a weight the font's own is meant.
     font.setWeight(static_cast<QFont::Weight>(
         description.lfWeight ? std::clamp<LONG>(description.lfWeight, 1, 1000) : FW_NORMAL));
