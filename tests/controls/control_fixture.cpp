@@ -1,20 +1,10 @@
 #include "control_fixture.h"
 
-namespace {
-
-struct Template {
-    DLGTEMPLATE header{WS_POPUP | WS_CAPTION | DS_SETFONT, WS_EX_CONTROLPARENT, 0, 0, 0, 333, 246};
-    WORD menu = 0;
-    WORD windowClass = 0;
-    WORD title = 0;
-    WORD pointSize = 8;
-    WCHAR face[7] = u"Tahoma";
-};
-
-}  // namespace
+#include "support/dialog_description.h"
 
 ControlTest::ControlTest() {
-    const Template description;
+    const DialogDescription description{
+        {WS_POPUP | WS_CAPTION | DS_SETFONT, WS_EX_CONTROLPARENT, 0, 0, 0, 333, 246}};
     window = CreateDialogIndirectParamW(nullptr, &description.header, nullptr, procedure,
                                         reinterpret_cast<LPARAM>(this));
     root = GuiContainer::create(u"root", window);

@@ -23,11 +23,6 @@ namespace {
 
 using testing::ElementsAre;
 
-constexpr COLORREF red = RGB(200, 0, 0);
-constexpr COLORREF green = RGB(0, 200, 0);
-constexpr COLORREF blue = RGB(0, 0, 200);
-constexpr COLORREF pink = RGB(255, 0, 255);
-
 class DisplaysTest : public PlatformTest {
 protected:
     ~DisplaysTest() override {

@@ -5,6 +5,12 @@
 #include "window/bitmap_files.h"
 #include "window/gdi_objects.h"
 
+// The tests' pictures are of these; pink is what one sees through.
+inline constexpr COLORREF red = RGB(200, 0, 0);
+inline constexpr COLORREF green = RGB(0, 200, 0);
+inline constexpr COLORREF blue = RGB(0, 0, 200);
+inline constexpr COLORREF pink = RGB(255, 0, 255);
+
 // A bitmap to draw on, which starts white.
 class Canvas {
 public:

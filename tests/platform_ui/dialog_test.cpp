@@ -1,5 +1,6 @@
 #include <platform/control.h>
 
+#include "support/dialog_description.h"
 #include "support/window_fixture.h"
 
 #ifdef __SANITIZE_ADDRESS__
@@ -10,16 +11,8 @@ using namespace platform;
 
 namespace {
 
-struct Template {
-    DLGTEMPLATE header{
-        WS_POPUP | WS_CAPTION | WS_SYSMENU | DS_SETFONT, WS_EX_CONTROLPARENT, 0, 0, 0, 100, 50};
-    WORD menu = 0;
-    WORD windowClass = 0;
-    WORD title = 0;
-    WORD pointSize = 8;
-    WCHAR face[7] = u"Tahoma";
-};
-const Template small;
+const DialogDescription small{
+    {WS_POPUP | WS_CAPTION | WS_SYSMENU | DS_SETFONT, WS_EX_CONTROLPARENT, 0, 0, 0, 100, 50}};
 
 std::function<INT_PTR(HWND, UINT, WPARAM, LPARAM)> work;
 

@@ -1,6 +1,7 @@
 #include <commctrl.h>
 #include <compstui.h>
 
+#include "support/dialog_description.h"
 #include "support/window_fixture.h"
 
 using namespace platform;
@@ -9,15 +10,7 @@ namespace {
 
 constexpr int boxId = 100;
 
-struct Template {
-    DLGTEMPLATE header{WS_CHILD | DS_SETFONT, 0, 0, 0, 0, 280, 200};
-    WORD menu = 0;
-    WORD windowClass = 0;
-    WORD title = 0;
-    WORD pointSize = 8;
-    WCHAR face[7] = u"Tahoma";
-};
-const Template pageTemplate;
+const DialogDescription pageTemplate{{WS_CHILD | DS_SETFONT, 0, 0, 0, 0, 280, 200}};
 
 std::string noticeName(UINT code) {
     switch (code) {

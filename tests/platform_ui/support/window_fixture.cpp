@@ -1,22 +1,10 @@
 #include "support/window_fixture.h"
 
-namespace {
-
-// 400 by 300 units of 6 by 13 pixels.
-struct Template {
-    DLGTEMPLATE header{
-        WS_POPUP | WS_CAPTION | WS_SYSMENU | DS_SETFONT, WS_EX_CONTROLPARENT, 0, 0, 0, 267, 185};
-    WORD menu = 0;
-    WORD windowClass = 0;
-    WORD title = 0;
-    WORD pointSize = 8;
-    WCHAR face[7] = u"Tahoma";
-};
-
-}  // namespace
+#include "support/dialog_description.h"
 
 WindowTest::WindowTest() {
-    const Template dialogTemplate;
+    const DialogDescription dialogTemplate{
+        {WS_POPUP | WS_CAPTION | WS_SYSMENU | DS_SETFONT, WS_EX_CONTROLPARENT, 0, 0, 0, 267, 185}};
     dialog = CreateDialogIndirectParamW(nullptr, &dialogTemplate.header, nullptr, procedure,
                                         reinterpret_cast<LPARAM>(this));
     EXPECT_TRUE(dialog);

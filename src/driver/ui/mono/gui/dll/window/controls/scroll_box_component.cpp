@@ -174,31 +174,6 @@ bool ScrollBoxComponent::isUnderPointer(LPARAM screenPoint) const {
         });
 }
 
-void ScrollBoxComponent::realize() {
-    GuiComponent::realize();
-    buddy_->realize();
-}
-
-void ScrollBoxComponent::deactivate() {
-    GuiComponent::deactivate();
-    buddy_->deactivate();
-}
-
-void ScrollBoxComponent::hide() {
-    GuiComponent::hide();
-    buddy_->hide();
-}
-
-void ScrollBoxComponent::enable() {
-    GuiComponent::enable();
-    buddy_->enable();
-}
-
-void ScrollBoxComponent::disable(bool flag) {
-    GuiComponent::disable(flag);
-    buddy_->disable(flag);
-}
-
 void ScrollBoxComponent::setStyle(DWORD bits, bool replace) {
     GuiComponent::setStyle(bits, replace);
     buddy_->setStyle(bits, replace);
@@ -207,15 +182,4 @@ void ScrollBoxComponent::setStyle(DWORD bits, bool replace) {
 void ScrollBoxComponent::clearStyle(DWORD bits) {
     GuiComponent::clearStyle(bits);
     buddy_->clearStyle(bits);
-}
-
-std::u16string ScrollBoxComponent::getNameOfWindow(HWND window) {
-    const std::u16string name = GuiComponent::getNameOfWindow(window);
-    return name.empty() ? buddy_->getNameOfWindow(window) : name;
-}
-
-void ScrollBoxComponent::addMessageHandler(MessagePredicate predicate,
-                                           const std::shared_ptr<Updatable>& handler) {
-    GuiComponent::addMessageHandler(predicate, handler);
-    buddy_->addMessageHandler(predicate, handler);
 }

@@ -1,9 +1,10 @@
 #pragma once
 
 #include "window/controls/text/value_edit_box_component.h"
+#include "window/controls/with_buddy.h"
 
 // A scroll bar; its position is the number of a field beside it.
-class ScrollBoxComponent : public GuiComponent {
+class ScrollBoxComponent : public WithBuddy<GuiComponent, ValueEditBoxComponent> {
 public:
     // A coarse bar moves by whole steps, and tells its coordinator only of these and of the ends.
     static std::shared_ptr<ScrollBoxComponent> create(
@@ -11,23 +12,15 @@ public:
         const ComponentPlacement& buddyPlacement, HWND parentWindow,
         const std::shared_ptr<Coordinator>& coordinator,
         const std::shared_ptr<ControlIdPool>& idPool, MetaDataIF* settings, bool coarse);
-    using GuiComponent::GuiComponent;
+    using WithBuddy::WithBuddy;
 
     bool handleParentMessage(HWND parent, UINT message, WPARAM wParam, LPARAM lParam,
                              LRESULT& result) override;
     void refreshText() override;
-    void realize() override;
-    void deactivate() override;
-    void hide() override;
-    void enable() override;
-    void disable(bool flag = false) override;
     bool setFocus() override { return false; }
     void setStyle(DWORD bits, bool replace) override;
     void clearStyle(DWORD bits) override;
     std::u16string getClassName() const override { return u"ScrollBoxComponent"; }
-    std::u16string getNameOfWindow(HWND window) override;
-    void addMessageHandler(MessagePredicate predicate,
-                           const std::shared_ptr<Updatable>& handler) override;
 
     // One of SB_LINEUP and its family.
     void onScroll(int code);
@@ -52,7 +45,6 @@ private:
     // The bar or what it scrolls.
     bool isUnderPointer(LPARAM screenPoint) const;
 
-    std::shared_ptr<ValueEditBoxComponent> buddy_;
     LONG minimum_ = 0;
     LONG maximum_ = 100;
     LONG page_ = 1;

@@ -90,41 +90,10 @@ void UpDownBoxComponent::realize() {
     GuiComponent::realize();
 }
 
-void UpDownBoxComponent::deactivate() {
-    GuiComponent::deactivate();
-    buddy_->deactivate();
-}
-
-void UpDownBoxComponent::hide() {
-    GuiComponent::hide();
-    buddy_->hide();
-}
-
-void UpDownBoxComponent::enable() {
-    GuiComponent::enable();
-    buddy_->enable();
-}
-
-void UpDownBoxComponent::disable(bool flag) {
-    GuiComponent::disable(flag);
-    buddy_->disable(flag);
-}
-
 void UpDownBoxComponent::commitValue() {
     buddy_->commitValue();
 }
 
 RECT UpDownBoxComponent::getBounds() {
     return uniteBounds(GuiComponent::getBounds(), buddy_->getBounds());
-}
-
-std::u16string UpDownBoxComponent::getNameOfWindow(HWND window) {
-    const std::u16string name = GuiComponent::getNameOfWindow(window);
-    return name.empty() ? buddy_->getNameOfWindow(window) : name;
-}
-
-void UpDownBoxComponent::addMessageHandler(MessagePredicate predicate,
-                                           const std::shared_ptr<Updatable>& handler) {
-    GuiComponent::addMessageHandler(predicate, handler);
-    buddy_->addMessageHandler(predicate, handler);
 }
