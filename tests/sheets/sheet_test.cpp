@@ -362,6 +362,38 @@ TEST_F(SheetTest, RowsOfATableAreChanged) {
     EXPECT_THAT(boxes_, IsEmpty());
 }
 
+TEST_F(SheetTest, ASharedShortcutIsThereForOthersWhoCantChangeIt) {
+    openPreferences([&] {
+        choose(u"Duplex:", u"Off");
+        openDialog(u"Save As…", [&](HWND) {
+            type(u"Name:", u"House Rules");
+            press(IDOK);
+        });
+        press(IDOK);
+    });
+    openProperties([&] {
+        showPage(u"Administration");
+        openDialog(u"Shortcuts for Everybody…", [&](HWND) {
+            choose(u"Shortcuts:", u"House Rules");
+            platform::click(control(u"For everybody who prints here"));
+            press(IDOK);
+        });
+        press(IDOK);
+    });
+    platform::setLimitedUsers({u"guest"});
+    platform::setProcessUser(u"guest");
+    openPreferences([&] {
+        choose(u"Shortcuts:", u"House Rules");
+        EXPECT_EQ(platform::textOf(field(u"Duplex:")), u"Off");
+        openDialog(u"Manage…", [&](HWND) {
+            choose(u"Shortcuts:", u"House Rules");
+            EXPECT_FALSE(IsWindowEnabled(field(u"Name:")));
+            press(IDCANCEL);
+        });
+    });
+    EXPECT_THAT(boxes_, IsEmpty());
+}
+
 // Both sheets as a person goes through them, and a job with what came of it.
 TEST_F(SheetTest, WhatWasSetOnEveryPageIsPrinted) {
     openProperties([&] {

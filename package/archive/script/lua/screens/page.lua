@@ -140,8 +140,13 @@ function Page:placeCases(entry, x, y, width)
     return tallest
 end
 
--- A button that runs a command of the driver.
+-- A button that opens a dialog or runs a command of the driver.
 function Page:placeButton(entry, x, y, width)
+    if entry.dialog then
+        self:add(entry.button, "Gui::PushButton::OpenDialog",
+            { x = x, y = y, width = math.min(width, 200), dialog_name = entry.dialog })
+        return fieldHeight
+    end
     self:add(entry.button, "Gui::PushButton::Pure",
         { x = x, y = y, width = math.min(width, 200), balloon_mode = entry.balloon or "none",
             actions = { "call::application.invoke", entry.command } })
@@ -158,7 +163,8 @@ function Page:placeRow(entries, x, y, width)
 end
 
 -- `entry` is an item's name, or a table { name, kind = ..., options = { ... } },
--- { row = { ... } }, { by = item, cases = { ... } } or { button = name, command = type }.
+-- { row = { ... } }, { by = item, cases = { ... } } { button = name, command = type }
+-- or { button = name, dialog = name }.
 function Page:place(entry, x, y, width)
     if type(entry) == "string" then entry = { entry } end
     if entry.row then return self:placeRow(entry.row, x, y, width) end
