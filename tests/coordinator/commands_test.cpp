@@ -13,9 +13,9 @@
 #include "entry/fake_meta_data.h"
 #include "foundation/files/locked_files.h"
 #include "script/di/bound_action.h"
-#include "session/module_instance.h"
 #include "support/platform_test.h"
 #include "window/application.h"
+#include "window/module_instance.h"
 
 namespace {
 

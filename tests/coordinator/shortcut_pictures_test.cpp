@@ -3,9 +3,9 @@
 #include "coordinator/picture_files.h"
 #include "coordinator/shortcuts_fixture.h"
 #include "foundation/storage/ini_configuration.h"
-#include "session/module_instance.h"
 #include "shortcut/pictures/painter_plugin.h"
 #include "shortcut/shortcut_icon_image.h"
+#include "window/module_instance.h"
 
 namespace {
 

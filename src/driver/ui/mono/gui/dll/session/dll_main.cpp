@@ -3,7 +3,7 @@
 #include "entry/gui_exports.h"
 #include "session/auto_config.h"
 #include "session/gui_session.h"
-#include "session/module_instance.h"
+#include "window/module_instance.h"
 
 MODULE_EXPORT BOOL WINAPI DllMain(HINSTANCE instance, DWORD reason, LPVOID) {
     if (reason == DLL_PROCESS_ATTACH)

@@ -2,7 +2,6 @@
 
 #include <stdexcept>
 
-#include "coordinator/string_value_provider.h"
 #include "foundation/capabilities/feature_values.h"
 #include "foundation/files/locked_files.h"
 #include "foundation/printer/driver_info.h"
@@ -16,13 +15,14 @@
 #include "session/builders/described_screens.h"
 #include "session/dialog_template.h"
 #include "session/gui_types.h"
-#include "session/module_instance.h"
 #include "session/property_sheet.h"
 #include "shortcut/shortcut_model.h"
 #include "window/application.h"
 #include "window/centered_message_box.h"
 #include "window/image_hack.h"
 #include "window/listener_set.h"
+#include "window/module_instance.h"
+#include "window/string_value_provider.h"
 #include "window/usage_log.h"
 #include "window/wordings.h"
 

@@ -5,10 +5,10 @@
 #include "entry/gui_exports.h"
 #include "foundation/system/dll_file.h"
 #include "session/com_user.h"
-#include "session/gui_environment.h"
+#include "window/gui_environment.h"
+#include "window/optional_features.h"
 #include "window/property_page.h"
 #include "window/user_setting_repository.h"
-#include "window/window_helpers.h"
 
 class UserRegistoryStorage;
 

@@ -7,12 +7,12 @@
 
 #include "foundation/json/json_path.h"
 #include "foundation/storage/local_storage.h"
-#include "session/module_instance.h"
 #include "shortcut/pictures/settings_image_renderer.h"
 #include "shortcut/shortcut_model.h"
 #include "window/application.h"
 #include "window/bitmap_files.h"
 #include "window/gdi_objects.h"
+#include "window/module_instance.h"
 
 namespace {
 

@@ -4,12 +4,12 @@
 #include <set>
 
 #include "coordinator/coordinator.h"
-#include "coordinator/string_value_provider.h"
 #include "entry/meta_data_if.h"
 #include "foundation/json/json_path.h"
 #include "foundation/system/scope_guard.h"
 #include "foundation/text/strings.h"
 #include "window/listener_set.h"
+#include "window/string_value_provider.h"
 
 namespace {
 

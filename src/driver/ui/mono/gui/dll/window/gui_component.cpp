@@ -48,8 +48,6 @@ GuiComponent::~GuiComponent() {
     if (idPool_ && controlId_ >= firstControlId && controlId_ <= lastControlId)
         idPool_->release(controlId_);
     unsubclass();
-    if (backgroundBrush_)
-        DeleteObject(backgroundBrush_);
     if (window_)
         DestroyWindow(window_);
 }
@@ -64,9 +62,9 @@ bool GuiComponent::handleParentMessage(HWND, UINT message, WPARAM wParam, LPARAM
     if (message == WM_CTLCOLORSTATIC && window_ && reinterpret_cast<HWND>(lParam) == window_ &&
         placement_.background && !transparent_) {
         if (!backgroundBrush_)
-            backgroundBrush_ = CreateSolidBrush(*placement_.background);
+            backgroundBrush_.reset(CreateSolidBrush(*placement_.background));
         SetBkColor(reinterpret_cast<HDC>(wParam), *placement_.background);
-        result = reinterpret_cast<LRESULT>(backgroundBrush_);
+        result = reinterpret_cast<LRESULT>(backgroundBrush_.get());
         return true;
     }
     return false;

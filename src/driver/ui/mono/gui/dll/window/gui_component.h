@@ -10,6 +10,7 @@
 
 #include "script/di/built_object.h"
 #include "window/control_id_pool.h"
+#include "window/gdi_objects.h"
 
 class Action;
 class Coordinator;
@@ -182,7 +183,7 @@ private:
     bool wordingVariant_ = false;
     bool rightToLeft_;
     std::u16string wordingKey_;
-    HANDLE backgroundBrush_ = nullptr;
+    UniqueGdiObject<HBRUSH> backgroundBrush_;
     bool transparent_ = false;
     LONG_PTR previousProcedure_ = 0;
     std::vector<HandlerEntry> handlers_;

@@ -7,7 +7,6 @@
 #include "foundation/text/wide_regex.h"
 #include "script/di/di_container.h"
 #include "services/gui_hook_setting.h"
-#include "session/module_instance.h"
 #include "shortcut/shortcut_model.h"
 #include "window/application.h"
 #include "window/application_context.h"
@@ -16,11 +15,12 @@
 #include "window/help_viewer.h"
 #include "window/listener_set.h"
 #include "window/messages.h"
+#include "window/module_instance.h"
+#include "window/optional_features.h"
 #include "window/page_apply_checker.h"
 #include "window/property_page.h"
 #include "window/screen_context.h"
 #include "window/sub_screens/sub_screen_base.h"
-#include "window/window_helpers.h"
 #include "window/window_object.h"
 
 namespace {

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "script/di/built_object.h"
-#include "session/gui_environment.h"
+#include "window/gui_environment.h"
 
 class Application;
 class ControlIdPool;

@@ -3,7 +3,7 @@
 #include <windef.h>
 
 #include "script/di/built_object.h"
-#include "session/gui_environment.h"
+#include "window/gui_environment.h"
 
 class Application;
 class ControlIdPool;

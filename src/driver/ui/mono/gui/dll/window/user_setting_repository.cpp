@@ -13,8 +13,8 @@
 #include "foundation/text/text_conversion.h"
 #include "script/di/built_object.h"
 #include "window/dialog_base_units.h"
+#include "window/optional_features.h"
 #include "window/screen.h"
-#include "window/window_helpers.h"
 
 namespace {
 

@@ -12,7 +12,7 @@
 #include "foundation/text/base64.h"
 #include "foundation/text/strings.h"
 #include "foundation/text/text_conversion.h"
-#include "session/module_instance.h"
+#include "window/module_instance.h"
 #include "window/wordings.h"
 
 namespace {

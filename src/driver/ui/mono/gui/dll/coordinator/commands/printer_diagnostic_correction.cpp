@@ -4,8 +4,8 @@
 #include "foundation/printer/printer_handle.h"
 #include "foundation/storage/ini_configuration.h"
 #include "foundation/text/strings.h"
-#include "session/module_instance.h"
 #include "window/gui_component.h"
+#include "window/module_instance.h"
 #include "window/wordings.h"
 
 PrinterDiagnosticCorrection::PrinterDiagnosticCorrection(std::u16string name,

@@ -3,8 +3,8 @@
 #include <stdexcept>
 
 #include "foundation/printer/driver_info.h"
-#include "session/module_instance.h"
 #include "window/controls/lists/list_view_component.h"
+#include "window/module_instance.h"
 #include "window/wordings.h"
 
 ExtensionListCoordinator::ExtensionListCoordinator(std::u16string name,

@@ -4,10 +4,10 @@
 #include "foundation/storage/ini_configuration.h"
 #include "foundation/storage/local_storage.h"
 #include "foundation/storage/printer_data_store.h"
-#include "session/module_instance.h"
 #include "shortcut/pictures/config_image_coordinator.h"
 #include "shortcut/pictures/machine_image_coordinator.h"
 #include "window/controls/pictures/image_box_component.h"
+#include "window/module_instance.h"
 
 std::shared_ptr<BuiltObject> ConfigImageBuilder::buildComponent(const ComponentNode& node) {
     const bool transparent = node.parameters.getBoolOr(u"transparent", true);

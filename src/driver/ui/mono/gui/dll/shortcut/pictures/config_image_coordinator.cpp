@@ -7,11 +7,11 @@
 
 #include "foundation/capabilities/feature_values.h"
 #include "foundation/text/strings.h"
-#include "session/module_instance.h"
 #include "shortcut/pictures/painter_plugin.h"
 #include "window/application.h"
 #include "window/controls/pictures/image_box_component.h"
 #include "window/gdi_objects.h"
+#include "window/module_instance.h"
 
 namespace {
 

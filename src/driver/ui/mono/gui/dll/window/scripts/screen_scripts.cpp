@@ -5,7 +5,7 @@
 #include "foundation/text/text_conversion.h"
 #include "script/native/native_module.h"
 #include "script/tamo/module_loader.h"
-#include "session/module_instance.h"
+#include "window/module_instance.h"
 #include "window/screen_context.h"
 #include "window/scripts/screen_caps_db_module.h"
 #include "window/scripts/script_window_module.h"

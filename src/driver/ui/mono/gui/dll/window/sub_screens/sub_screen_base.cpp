@@ -10,8 +10,8 @@
 #include "window/controls/scroll_box_component.h"
 #include "window/controls/text/static_component.h"
 #include "window/dialog_base_units.h"
+#include "window/optional_features.h"
 #include "window/sub_screens/sub_screen_scroll_coordinator.h"
-#include "window/window_helpers.h"
 #include "window/window_object.h"
 #include "window/wordings.h"
 
@@ -62,7 +62,6 @@ SubScreenBase::~SubScreenBase() {
     destroyContext();
     destroyContainerWindow(content_);
     destroyContainerWindow(container_);
-    deleteBackgroundBrush();
 }
 
 void SubScreenBase::realize() {
@@ -91,7 +90,7 @@ void SubScreenBase::realize() {
     content_ = createContainerWindow(container_.window, {0, 0, area_.width, area_.height});
     setWindow(content_.window);
     createScrollBar();
-    updateBackgroundBrush();
+    updateThemedBrush();
 }
 
 void SubScreenBase::createScrollBar() {
@@ -186,7 +185,7 @@ LRESULT SubScreenBase::handleWindowMessage(HWND window, UINT message, WPARAM wPa
             return result;
         }
         case WM_THEMECHANGED:
-            updateBackgroundBrush();
+            updateThemedBrush();
             return 0;
         default:
             return SendMessageW(isContent ? container_.window : pageWindow_, message, wParam,
@@ -197,7 +196,8 @@ LRESULT SubScreenBase::handleWindowMessage(HWND window, UINT message, WPARAM wPa
 void SubScreenBase::eraseBackground(HDC context) {
     SetBrushOrgEx(context, 0, -scrollOffset_, nullptr);
     const RECT visible{0, -scrollOffset_, area_.width, contentHeight_ - scrollOffset_};
-    FillRect(context, &visible, static_cast<HBRUSH>(backgroundBrush_));
+    FillRect(context, &visible,
+             themedBrush_ ? themedBrush_.get() : GetSysColorBrush(COLOR_BTNFACE));
 }
 
 bool SubScreenBase::handleScreenMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam,
@@ -420,20 +420,11 @@ void SubScreenBase::paintTitleBar(HDC context) {
     }
 }
 
-void SubScreenBase::updateBackgroundBrush() {
-    deleteBackgroundBrush();
-    if (hasThemedBackground()) {
-        const HWND source = getWindowOf(themeSource_);
-        backgroundBrush_ = createThemedBackgroundBrush(source ? source : pageWindow_,
-                                                       container_.window, u"Tab", tabBody, 0);
-    }
-    systemBrush_ = !backgroundBrush_;
-    if (systemBrush_)
-        backgroundBrush_ = GetSysColorBrush(COLOR_BTNFACE);
-}
-
-void SubScreenBase::deleteBackgroundBrush() {
-    if (backgroundBrush_ && !systemBrush_)
-        DeleteObject(backgroundBrush_);
-    backgroundBrush_ = nullptr;
+void SubScreenBase::updateThemedBrush() {
+    themedBrush_.reset();
+    if (!hasThemedBackground())
+        return;
+    const HWND source = getWindowOf(themeSource_);
+    themedBrush_ = createThemedBackgroundBrush(source ? source : pageWindow_, container_.window,
+                                               u"Tab", tabBody, 0);
 }

@@ -78,8 +78,7 @@ private:
     void layout();
     void orderWindows();
     void eraseBackground(HDC context);
-    void updateBackgroundBrush();
-    void deleteBackgroundBrush();
+    void updateThemedBrush();
 
     ComponentPlacement area_;
     ComponentPlacement designArea_;
@@ -95,8 +94,8 @@ private:
     std::shared_ptr<ScrollCoordinator> scrollCoordinator_;
     std::shared_ptr<GuiComponent> themeSource_;
     std::shared_ptr<GuiComponent> menuComponent_;
-    HANDLE backgroundBrush_ = nullptr;
-    bool systemBrush_ = false;
+    // None where the system's plain colour serves.
+    UniqueGdiObject<HBRUSH> themedBrush_;
     LONG scrollOffset_ = 0;
     HWND lastFocus_ = nullptr;
     DWORD flags_;

@@ -2,7 +2,7 @@
 
 #include <commctrl.h>
 
-#include "window/window_helpers.h"
+#include "window/optional_features.h"
 
 namespace {
 

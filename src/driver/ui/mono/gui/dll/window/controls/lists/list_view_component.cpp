@@ -8,8 +8,8 @@
 #include "script/di/bound_action.h"
 #include "window/controls/control_creation.h"
 #include "window/dialog_base_units.h"
+#include "window/optional_features.h"
 #include "window/text_measure.h"
-#include "window/window_helpers.h"
 
 namespace {
 

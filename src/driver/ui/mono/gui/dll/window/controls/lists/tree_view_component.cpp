@@ -4,7 +4,7 @@
 
 #include "foundation/text/strings.h"
 #include "window/controls/control_creation.h"
-#include "window/window_helpers.h"
+#include "window/optional_features.h"
 
 TreeViewComponent::Entry splitTreePath(const std::u16string& path) {
     const std::size_t slash = path.rfind(u'/');

@@ -5,6 +5,8 @@
 #include <uxtheme.h>
 #include <windows.h>
 
+#include "window/gdi_objects.h"
+
 // 0 when it can't be told.
 DWORD getComCtlMajorVersion();
 
@@ -17,8 +19,9 @@ bool enableDialogThemeTexture(HWND dialog);
 bool applyWindowTheme(HWND window, const WCHAR* application, const WCHAR* classes);
 HRESULT queryThemeMargins(HWND window, const WCHAR* classes, HDC context, int part, int state,
                           int property, const RECT* rectangle, MARGINS& margins);
-// Null, or a brush that the caller deletes.
-HBRUSH createThemedBackgroundBrush(HWND tab, HWND page, const WCHAR* classes, int part, int state);
+// The page's part of a texture; none without one.
+UniqueGdiObject<HBRUSH> createThemedBackgroundBrush(HWND tab, HWND page, const WCHAR* classes,
+                                                    int part, int state);
 
 // Sends the wheel's turns to the window under the pointer, for the calling thread.
 void installMouseWheelHook();

@@ -1,4 +1,4 @@
-#include "window/window_helpers.h"
+#include "window/optional_features.h"
 
 #include <commctrl.h>
 
@@ -105,35 +105,33 @@ HRESULT queryThemeMargins(HWND window, const WCHAR* classes, HDC context, int pa
     return result;
 }
 
-HBRUSH createThemedBackgroundBrush(HWND tab, HWND page, const WCHAR* classes, int part, int state) {
+UniqueGdiObject<HBRUSH> createThemedBackgroundBrush(HWND tab, HWND page, const WCHAR* classes,
+                                                    int part, int state) {
     if (getComCtlMajorVersion() < themedVersion || !IsThemeActive())
         return nullptr;
     const HTHEME theme = OpenThemeData(page, classes);
     if (!theme)
         return nullptr;
     const ScopeGuard closeTheme([theme] { CloseThemeData(theme); });
-    const HDC screen = GetDC(page);
-    const ScopeGuard releaseScreen([page, screen] { ReleaseDC(page, screen); });
-    const HDC memory = CreateCompatibleDC(screen);
-    const ScopeGuard deleteMemory([memory] { DeleteDC(memory); });
+    const WindowContext screen(page);
 
     SIZE partSize{};
-    GetThemePartSize(theme, memory, part, state, nullptr, TS_TRUE, &partSize);
+    GetThemePartSize(theme, screen, part, state, nullptr, TS_TRUE, &partSize);
     if (partSize.cx <= 0 || partSize.cy <= 0)
         return nullptr;
     const POINT origin = getTextureOrigin(tab, page, partSize);
     const RECT texture{origin.x, origin.y, std::min(origin.x + partSize.cx, partSize.cx),
                        std::min(origin.y + partSize.cy, partSize.cy)};
     const SIZE client = getClientSize(page);
-    const HBITMAP bitmap = CreateCompatibleBitmap(screen, std::min(client.cx, texture.right),
-                                                  std::min(client.cy, texture.bottom));
+    const UniqueBitmap bitmap(CreateCompatibleBitmap(screen, std::min(client.cx, texture.right),
+                                                     std::min(client.cy, texture.bottom)));
     if (!bitmap)
         return nullptr;
-    const ScopeGuard deleteBitmap([bitmap] { DeleteObject(bitmap); });
-    const HGDIOBJ previous = SelectObject(memory, bitmap);
-    const bool drawn = DrawThemeBackground(theme, memory, part, state, &texture, nullptr) == S_OK;
-    SelectObject(memory, previous);
-    return drawn ? CreatePatternBrush(bitmap) : nullptr;
+    // A brush takes no bitmap that is still drawn on.
+    if (BitmapContext drawing(screen, bitmap.get());
+        DrawThemeBackground(theme, drawing, part, state, &texture, nullptr) != S_OK)
+        return nullptr;
+    return UniqueGdiObject<HBRUSH>(CreatePatternBrush(bitmap.get()));
 }
 
 void installMouseWheelHook() {

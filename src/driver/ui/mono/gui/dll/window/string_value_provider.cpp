@@ -1,4 +1,4 @@
-#include "coordinator/string_value_provider.h"
+#include "window/string_value_provider.h"
 
 #include "entry/meta_data_if.h"
 #include "foundation/text/strings.h"

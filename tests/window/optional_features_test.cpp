@@ -1,4 +1,4 @@
-#include "window/window_helpers.h"
+#include "window/optional_features.h"
 
 #include <commctrl.h>
 #include <platform/control.h>

@@ -1,4 +1,4 @@
-#include "session/module_instance.h"
+#include "window/module_instance.h"
 
 static HMODULE moduleInstance = nullptr;
 
