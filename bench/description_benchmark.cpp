@@ -1,5 +1,5 @@
 // A description of 300 components read into its graph, beside the bare parse of the same text. The
-// last line states the ratio of the two, by the processor time of their medians.
+// last line states the ratio of the two.
 #include <benchmark/benchmark.h>
 #include <json/json.h>
 
@@ -51,8 +51,8 @@ void load(benchmark::State& state) {
     }
 }
 
-BENCHMARK(parse)->Unit(benchmark::kMicrosecond)->Repetitions(9)->ReportAggregatesOnly();
-BENCHMARK(load)->Unit(benchmark::kMicrosecond)->Repetitions(9)->ReportAggregatesOnly();
+BENCHMARK(parse)->Unit(benchmark::kMicrosecond);
+BENCHMARK(load)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 

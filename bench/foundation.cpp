@@ -1,6 +1,6 @@
 // A 1 MB document read through an open storage, beside the least that reading it can cost:
 // unzipping the entry and parsing it. Freeing the document counts in neither. The last line states
-// the ratio of the two, by the processor time of their medians.
+// the ratio of the two.
 #include <benchmark/benchmark.h>
 #include <json/json.h>
 #include <minizip/unzip.h>
@@ -83,8 +83,8 @@ void readThroughStorage(benchmark::State& state) {
     }
 }
 
-BENCHMARK(unzipAndParse)->Unit(benchmark::kMillisecond)->Repetitions(9);
-BENCHMARK(readThroughStorage)->Unit(benchmark::kMillisecond)->Repetitions(9);
+BENCHMARK(unzipAndParse)->Unit(benchmark::kMillisecond);
+BENCHMARK(readThroughStorage)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 

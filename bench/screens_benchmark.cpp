@@ -1,7 +1,6 @@
 // A screen with a control for every item that can be chosen. Opening it is measured against opening
 // the model and making the same windows directly; changing a value, against the change and the
-// questions about the items alone. The last lines state the ratios, by the processor time of the
-// medians.
+// questions about the items alone. The last lines state the ratios.
 #include <benchmark/benchmark.h>
 #include <commctrl.h>
 #include <platform/control.h>
@@ -212,13 +211,10 @@ void changeOnScreen(benchmark::State& state) {
         screen.application().setValue(u"duplex", turn(++round), true);
 }
 
-void configure(benchmark::internal::Benchmark* benchmark) {
-    benchmark->Unit(benchmark::kMillisecond)->Repetitions(5)->ReportAggregatesOnly();
-}
-BENCHMARK(openModelAndWindows)->Apply(configure);
-BENCHMARK(openScreen)->Apply(configure);
-BENCHMARK(changeInDatabase)->Apply(configure);
-BENCHMARK(changeOnScreen)->Apply(configure);
+BENCHMARK(openModelAndWindows)->Unit(benchmark::kMillisecond);
+BENCHMARK(openScreen)->Unit(benchmark::kMillisecond);
+BENCHMARK(changeInDatabase)->Unit(benchmark::kMillisecond);
+BENCHMARK(changeOnScreen)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 

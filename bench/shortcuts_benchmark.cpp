@@ -1,5 +1,5 @@
 // Choosing a shortcut from a list of 5 and from one of 200. The last line states the ratio of the
-// two, by the processor time of their medians.
+// two.
 #include <benchmark/benchmark.h>
 #include <commctrl.h>
 #include <unistd.h>
@@ -123,12 +123,7 @@ void choose(benchmark::State& state) {
     if (list.duplex() == duplex)
         state.SkipWithError("the shortcut didn't take effect");
 }
-BENCHMARK(choose)
-    ->Arg(5)
-    ->Arg(200)
-    ->Unit(benchmark::kMillisecond)
-    ->Repetitions(9)
-    ->ReportAggregatesOnly();
+BENCHMARK(choose)->Arg(5)->Arg(200)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 

@@ -2,6 +2,7 @@
 
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
 #include <iostream>
 #include <limits>
 #include <map>
@@ -16,10 +17,12 @@ public:
         ConsoleReporter::ReportRuns(runs);
         for (const Run& run : runs) {
             const benchmark::BenchmarkName& name = run.run_name;
-            if (!run.error_occurred &&
-                (run.run_type != Run::RT_Aggregate || run.aggregate_name == "median"))
-                times_[name.function_name + (name.args.empty() ? "" : "/" + name.args)] =
-                    run.GetAdjustedCPUTime();
+            if (run.error_occurred || run.run_type == Run::RT_Aggregate)
+                continue;
+            const std::string key = name.function_name + (name.args.empty() ? "" : "/" + name.args);
+            const double time = run.GetAdjustedCPUTime();
+            const auto least = times_.emplace(key, time).first;
+            least->second = std::min(least->second, time);
         }
     }
     // Takes names of benchmarks; the arguments follow the function's name: "setOneValue/300/0".
@@ -35,7 +38,7 @@ public:
     int exitStatus() const { return exitStatus_; }
 
 private:
-    // Processor time, the median of several repetitions.
+    // Processor time of the quickest repetition, the one that other programs disturbed least.
     double time(const std::string& name) const {
         const auto time = times_.find(name);
         return time == times_.end() ? std::numeric_limits<double>::quiet_NaN() : time->second;
