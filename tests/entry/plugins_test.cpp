@@ -43,7 +43,7 @@ protected:
     // In the user's folder, which goes before the package.
     void setList(std::string_view text,
                  const WideStrings& folders = {u"folder\\tester", u"folder\\refuse",
-                                               u"folder\\silent"}) {
+                                               u"folder\\silent", u"folder\\throw"}) {
         const auto printer = PrinterHandle::create(printerName_.c_str(), 1, 0);
         PrinterDataStore(printer.get(), nullptr)
             .setStringValue(u"PrinterDirectoryName", u"folder", u"common_scope");
@@ -155,6 +155,15 @@ TEST_F(PluginsTest, AnAbortedJobLeavesNothingForTheNext) {
         log();
         EXPECT_EQ(storedValues(), 0u);
     }
+    // The next one's beginning wasn't told.
+    startDocument();
+    log();
+    ++jobId_;
+    documentEvent(DOCUMENTEVENT_STARTDOCPOST, &jobId_, sizeof jobId_);
+    EXPECT_EQ(log(), "begin\nstartdocpost copies=1\nend\n");
+    endDocument();
+    log();
+    EXPECT_EQ(storedValues(), 0u);
     // A start that came to nothing.
     documentEvent(DOCUMENTEVENT_STARTDOCPRE);
     startDocument();
@@ -208,6 +217,12 @@ TEST_F(PluginsTest, OneThatFailsIsNotAskedAgain) {
     EXPECT_EQ(log(), "begin\nstartdocpre copies=1\nend\n");
     endDocument();
     EXPECT_EQ(log(), "begin\nenddocpre copies=1\nend\nbegin\nenddocpost copies=1\nend\n");
+}
+
+TEST_F(PluginsTest, OneThatThrowsAtItsEndLeavesTheHostAlone) {
+    platform::setProcessUser(u"throw");
+    startDocument();
+    EXPECT_EQ(log(), "begin\nstartdocpre copies=1\nstartdocpost copies=1\nend\n");
 }
 
 TEST_F(PluginsTest, AListOfRubbishHasNoPlugins) {

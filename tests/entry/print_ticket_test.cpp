@@ -254,6 +254,58 @@ TEST_F(PrintTicketTest, AConflictIsResolvedAndTold) {
     EXPECT_EQ(provider_->ValidatePrintTicket(ticket.get()), S_PT_NO_CONFLICT);
 }
 
+TEST_F(PrintTicketTest, NamesOfOtherMakersKeepTheirMeaningBesideTheDriversOwn) {
+    ASSERT_EQ(bind(printer_), S_OK);
+    const DrvDevmode_S base = defaultDevmode(printer_);
+    const auto saving = document(ticketStart + std::string(R"(
+        <psf:Feature name="own:tonersaving"><psf:Option name="own:on"/></psf:Feature>
+        </psf:PrintTicket>)"));
+    DrvDevmode_S devmode = devmodeOf(*saving, base);
+    const auto ticket = document(
+        "<psf:PrintTicket version='1' xmlns:ns0000='http://other.example/keywords' "
+        "xmlns:psf='http://schemas.microsoft.com/windows/2003/08/printing/printschemaframework'>"
+        "<psf:Feature name='ns0000:tonersaving'><psf:Option name='ns0000:off'/></psf:Feature>"
+        "</psf:PrintTicket>");
+    ASSERT_EQ(
+        provider_->ConvertDevModeToPrintTicket(sizeof devmode, &devmode.dmPublic, ticket.get()),
+        S_OK);
+    const std::string text = textOf(*ticket);
+    EXPECT_THAT(text, HasSubstr("xmlns:ns0000=\"http://other.example/keywords\""));
+    EXPECT_THAT(text, HasSubstr("\"http://schemas.morva.com/2007/printing/keywords\""));
+    const DrvDevmode_S returned = devmodeOf(*ticket, base);
+    EXPECT_NE(std::memcmp(&returned, &base, sizeof base), 0);
+    EXPECT_EQ(std::memcmp(&returned, &devmode, sizeof devmode), 0);
+}
+
+TEST_F(PrintTicketTest, AUsedTicketHoldsTheNewSettingsAlone) {
+    ASSERT_EQ(bind(printer_), S_OK);
+    const DrvDevmode_S base = defaultDevmode(printer_);
+    const auto settingsOf = [&](const std::string& parts) {
+        return devmodeOf(*document(ticketStart + parts + "</psf:PrintTicket>"), base);
+    };
+    const DrvDevmode_S settings[] = {base, settingsOf(R"(
+            <psf:Feature name="k:PageMediaSize"><psf:Option name="k:CustomMediaSize"/></psf:Feature>
+            <psf:ParameterInit name="k:PageMediaSizeMediaSizeWidth"><psf:Value>123400</psf:Value>
+            </psf:ParameterInit>
+            <psf:ParameterInit name="own:username"><psf:Value> Jörg &amp; "S'山" </psf:Value>
+            </psf:ParameterInit>)"),
+                                     settingsOf(R"(
+            <psf:Feature name="k:JobNUpAllDocumentsContiguously"><psf:Option>
+            <psf:ScoredProperty name="k:PagesPerSheet"><psf:Value>4</psf:Value></psf:ScoredProperty>
+            </psf:Option><psf:Feature name="k:PresentationDirection"><psf:Option name="k:BottomLeft"/>
+            </psf:Feature></psf:Feature>)")};
+    const auto used = document();
+    for (const std::size_t index : {0, 1, 2, 1, 0, 2, 0}) {
+        DrvDevmode_S devmode = settings[index];
+        ASSERT_EQ(
+            provider_->ConvertDevModeToPrintTicket(sizeof devmode, &devmode.dmPublic, used.get()),
+            S_OK);
+        // Over other settings, which the ticket replaces.
+        const DrvDevmode_S returned = devmodeOf(*used, settings[(index + 1) % 3]);
+        EXPECT_EQ(std::memcmp(&returned, &devmode, sizeof devmode), 0) << index << textOf(*used);
+    }
+}
+
 TEST_F(PrintTicketTest, CapabilitiesListWhatTheModelAllows) {
     ASSERT_EQ(bind(printer_), S_OK);
     const auto capabilities = receive<IXMLDOMDocument2>([&](IXMLDOMDocument2** created) {

@@ -1,5 +1,5 @@
 // A plug-in that takes part in documents. The printer's user "refuse" fails it at the start of a
-// job, "silent" has nothing to tell; what it was called for lies in a file.
+// job, "silent" has nothing to tell, "throw" ends it badly; what it was called for lies in a file.
 #include <windows.h>
 
 #include <cstring>
@@ -62,4 +62,6 @@ MODULE_EXPORT void* WINAPI ActivateHook(HMODULE, CriticalSection*, const DriverC
 }
 MODULE_EXPORT void WINAPI InActivateHook(void*) {
     log(u"end");
+    if (getProcessUserName() == u"throw")
+        throw 1;
 }

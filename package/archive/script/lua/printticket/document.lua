@@ -24,6 +24,10 @@ function Document.prepare(api, root)
     api.set_namespace(selection)
     for prefix, uri in pairs(Keywords.namespaces) do
         if api.get_prefix(uri) == "" then
+            -- Another maker's names may have the prefix already.
+            while api.get_uri(prefix) ~= "" do
+                prefix = prefix .. "_"
+            end
             api.set_attribute("/*", "xmlns:" .. prefix, uri, "")
         end
     end

@@ -63,7 +63,8 @@ bool DocumentEvent::isPopupEnabled() {
 DocumentEventResult DocumentEvent::startDoc(const void*) {
     dropJob();
     auto document = std::make_unique<DocumentContext>(printer_);
-    applyStoredAndForcedSettings(*document);
+    applyStoredSettings(*document);
+    applyForcedSettings(*document);
     callHooks(*document, {}, u"startdocpre");
     jobs_.park(deviceContext_, std::move(document));
     return DocumentEventResult::Handled;
@@ -72,8 +73,10 @@ DocumentEventResult DocumentEvent::startDoc(const void*) {
 DocumentEventResult DocumentEvent::startDocPost(DWORD jobId) {
     std::unique_ptr<DocumentContext> document = jobs_.take(deviceContext_);
     if (!document) {
+        dropJob();
         document = std::make_unique<DocumentContext>(printer_);
-        applyStoredAndForcedSettings(*document);
+        applyStoredSettings(*document);
+        applyForcedSettings(*document);
     }
     const bool isSpooled = isEmfSpoolOn(document->settings());
     const JobInfo job = isSpooled ? JobInfo{jobId} : findJob(jobId);
@@ -84,17 +87,19 @@ DocumentEventResult DocumentEvent::startDocPost(DWORD jobId) {
 }
 
 void DocumentEvent::endDoc() {
-    endWith(u"enddocpre");
+    DocumentContext document(printer_);
+    applyStoredSettings(document);
+    end(document, u"enddocpre");
 }
 
 void DocumentEvent::endDocPost() {
-    endWith(u"enddocpost");
+    DocumentContext document(printer_);
+    end(document, u"enddocpost");
     dropJob();
 }
 
-void DocumentEvent::endWith(const WCHAR* event) {
-    DocumentContext document(printer_);
-    applyStoredAndForcedSettings(document);
+void DocumentEvent::end(DocumentContext& document, const WCHAR* event) {
+    applyForcedSettings(document);
     callHooks(document, findJob(0), event);
 }
 
@@ -109,12 +114,14 @@ void DocumentEvent::dropJob() {
         .clearTemporaryData();
 }
 
-void DocumentEvent::applyStoredAndForcedSettings(DocumentContext& document) {
+void DocumentEvent::applyStoredSettings(DocumentContext& document) {
     const auto validation =
         ComponentFactory(document.call()).createValidation(&document.settings(), nullptr);
     validation->useRegistoryStream();
     validation->deserialize(nullptr, nullptr);
+}
 
+void DocumentEvent::applyForcedSettings(DocumentContext& document) {
     CapsDBIF* const capsDB = document.settings().getCapsDB();
     Bytes text;
     if (!capsDB || !uncompressBuffer(getForcedSetting(document), text))

@@ -20,11 +20,12 @@ private:
     void abortDoc() override { dropJob(); }
 
     bool isPopupEnabled();
-    void applyStoredAndForcedSettings(DocumentContext& document);
+    void applyStoredSettings(DocumentContext& document);
+    void applyForcedSettings(DocumentContext& document);
     Bytes getForcedSetting(DocumentContext& document);
     JobInfo findJob(DWORD jobId);
     void callHooks(DocumentContext& document, const JobInfo& job, const WCHAR* event);
-    void endWith(const WCHAR* event);
+    void end(DocumentContext& document, const WCHAR* event);
     void dropJob();
 
     DocumentJobs& jobs_;

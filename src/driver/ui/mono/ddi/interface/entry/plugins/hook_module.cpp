@@ -6,9 +6,13 @@
 #include "entry/plugins/lent_message_box.h"
 
 HookModule::~HookModule() {
-    if (const auto end =
-            library_ ? library_->function<InActivateHookFunction>("InActivateHook") : nullptr)
-        end(pluginContext_);
+    try {
+        if (const auto end =
+                library_ ? library_->function<InActivateHookFunction>("InActivateHook") : nullptr)
+            end(pluginContext_);
+    } catch (...) {
+        // What a plug-in throws at its end would end the host as well.
+    }
 }
 
 bool HookModule::serves(std::u16string_view kind) const {
