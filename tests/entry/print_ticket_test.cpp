@@ -254,6 +254,17 @@ TEST_F(PrintTicketTest, AConflictIsResolvedAndTold) {
     EXPECT_EQ(provider_->ValidatePrintTicket(ticket.get()), S_PT_NO_CONFLICT);
 }
 
+TEST_F(PrintTicketTest, AResolvedNumberStaysInTheTicketThatAllowsIt) {
+    ASSERT_EQ(bind(printer_), S_OK);
+    const auto ticket = document(ticketStart + std::string(R"(
+        <psf:Feature name="own:reduceenlarge"><psf:Option name="own:zoom"/></psf:Feature>
+        <psf:ParameterInit name="own:zoomvalue"><psf:Value>9999</psf:Value></psf:ParameterInit>
+        </psf:PrintTicket>)"));
+    EXPECT_EQ(provider_->ValidatePrintTicket(ticket.get()), S_PT_CONFLICT_RESOLVED);
+    EXPECT_THAT(textOf(*ticket), HasSubstr("\"own:zoomvalue\"><psf:Value xsi:type=\"xsd:integer\">"
+                                           "100</psf:Value>"));
+}
+
 TEST_F(PrintTicketTest, NamesOfOtherMakersKeepTheirMeaningBesideTheDriversOwn) {
     ASSERT_EQ(bind(printer_), S_OK);
     const DrvDevmode_S base = defaultDevmode(printer_);
@@ -287,22 +298,27 @@ TEST_F(PrintTicketTest, AUsedTicketHoldsTheNewSettingsAlone) {
             <psf:Feature name="k:PageMediaSize"><psf:Option name="k:CustomMediaSize"/></psf:Feature>
             <psf:ParameterInit name="k:PageMediaSizeMediaSizeWidth"><psf:Value>123400</psf:Value>
             </psf:ParameterInit>
-            <psf:ParameterInit name="own:username"><psf:Value> Jörg &amp; "S'山" </psf:Value>
-            </psf:ParameterInit>)"),
+            <psf:Feature name="own:preventioncopypattern"><psf:Option name="own:on"/></psf:Feature>
+            <psf:Feature name="own:chapterpages"><psf:Option name="own:on"/></psf:Feature>
+            <psf:ParameterInit name="own:chapterpages_setting">
+            <psf:Value>3:leadchapterpage:;</psf:Value></psf:ParameterInit>
+            <psf:ParameterInit name="own:drvpreventioncopypattern_text">
+            <psf:Value> Jörg &amp; "S'山" </psf:Value></psf:ParameterInit>)"),
                                      settingsOf(R"(
             <psf:Feature name="k:JobNUpAllDocumentsContiguously"><psf:Option>
             <psf:ScoredProperty name="k:PagesPerSheet"><psf:Value>4</psf:Value></psf:ScoredProperty>
             </psf:Option><psf:Feature name="k:PresentationDirection"><psf:Option name="k:BottomLeft"/>
             </psf:Feature></psf:Feature>)")};
+    EXPECT_THAT(textOf(*ticketOf(settings[1])), HasSubstr("> Jörg &amp; \"S'山\" <"));
+    EXPECT_THAT(textOf(*ticketOf(settings[1])), HasSubstr(">3:leadchapterpage:;<"));
     const auto used = document();
     for (const std::size_t index : {0, 1, 2, 1, 0, 2, 0}) {
         DrvDevmode_S devmode = settings[index];
         ASSERT_EQ(
             provider_->ConvertDevModeToPrintTicket(sizeof devmode, &devmode.dmPublic, used.get()),
             S_OK);
-        // Over other settings, which the ticket replaces.
-        const DrvDevmode_S returned = devmodeOf(*used, settings[(index + 1) % 3]);
-        EXPECT_EQ(std::memcmp(&returned, &devmode, sizeof devmode), 0) << index << textOf(*used);
+        const DrvDevmode_S returned = devmodeOf(*used, base);
+        EXPECT_EQ(std::memcmp(&returned, &devmode, sizeof devmode), 0) << index;
     }
 }
 

@@ -54,6 +54,8 @@ function validate_printticket()
     end
     local ticket = Document.prepare(Tamo.PrintTicket, "PrintTicket")
     for _, entry in ipairs(conflicts) do
+        -- Whether the settings of the ticket allow a parameter shows only now.
+        entry.detail = entry.detail and Tamo.CapsDB.get_detail(entry.item)
         local write = entry.options and Settings.writeFeature or Settings.writeParameter
         write(ticket, entry)
     end
