@@ -1,12 +1,12 @@
 #include "window/centered_message_box.h"
 
-#include <utility>
+#include "window/thread_value.h"
 
 namespace {
 
 // Of the calling thread, while its message box is being made.
-thread_local HHOOK creationHook = nullptr;
-thread_local WNDPROC boxProcedure = nullptr;
+ThreadValue<HHOOK> creationHook;
+ThreadValue<WNDPROC> boxProcedure;
 
 // Not through this module's import, which leads back here.
 auto findSystemMessageBox() {
@@ -15,7 +15,7 @@ auto findSystemMessageBox() {
 }
 
 void removeCreationHook() {
-    if (const HHOOK hook = std::exchange(creationHook, nullptr))
+    if (const HHOOK hook = creationHook.exchange(nullptr))
         UnhookWindowsHookEx(hook);
 }
 

@@ -7,6 +7,7 @@
 
 #include "foundation/system/dll_file.h"
 #include "foundation/system/scope_guard.h"
+#include "window/thread_value.h"
 
 namespace {
 
@@ -20,7 +21,7 @@ std::unique_ptr<DllFile> openKernel() {
 }
 
 // Of the calling thread.
-thread_local HHOOK wheelHook = nullptr;
+ThreadValue<HHOOK> wheelHook;
 
 LRESULT CALLBACK threadMessageHook(int code, WPARAM message, LPARAM record) {
     if (!wheelHook)

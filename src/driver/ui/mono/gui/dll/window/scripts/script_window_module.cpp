@@ -2,8 +2,6 @@
 
 #include <luabind/luabind.hpp>
 
-#include <utility>
-
 #include "foundation/text/text_conversion.h"
 #include "script/lua/lua_table_builder.h"
 #include "script/lua/lua_value_list.h"
@@ -12,13 +10,15 @@
 // luabind's names would otherwise be taken for those of the system's headers.
 #include <windows.h>
 
+#include "window/thread_value.h"
+
 namespace {
 
-thread_local HWND scriptWindow = nullptr;
+ThreadValue<HWND> scriptWindow;
 
 // Window handles are small numbers.
 Native::Pointer getScriptWindow() {
-    return {static_cast<std::uint32_t>(reinterpret_cast<ULONG_PTR>(scriptWindow)), 0};
+    return {static_cast<std::uint32_t>(reinterpret_cast<ULONG_PTR>(HWND{scriptWindow})), 0};
 }
 
 int alert(lua_State* state) {
@@ -35,7 +35,7 @@ int alert(lua_State* state) {
 
 }  // namespace
 
-ScriptWindowModule::Owner::Owner(HWND window) : previous_(std::exchange(scriptWindow, window)) {}
+ScriptWindowModule::Owner::Owner(HWND window) : previous_(scriptWindow.exchange(window)) {}
 
 ScriptWindowModule::Owner::~Owner() {
     scriptWindow = previous_;
