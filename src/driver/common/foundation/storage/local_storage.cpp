@@ -145,12 +145,13 @@ void LocalStorage::preloadDocument(const std::u16string& scope, const std::u16st
         documentCache_.emplace(key, std::move(document));
 }
 
-void LocalStorage::saveDocument(const std::u16string& scope, const std::u16string& name,
+bool LocalStorage::saveDocument(const std::u16string& scope, const std::u16string& name,
                                 bool styled) {
-    if (const Json::Value* document = getDocument(scope, name)) {
-        const std::string text = writeJsonText(*document, styled);
-        writeData(Bytes(text.begin(), text.end()), scope, name);
-    }
+    const Json::Value* document = getDocument(scope, name);
+    if (!document)
+        return false;
+    const std::string text = writeJsonText(*document, styled);
+    return writeData(Bytes(text.begin(), text.end()), scope, name);
 }
 
 std::u16string LocalStorage::serializeDocument(const std::u16string& scope,

@@ -42,7 +42,7 @@ public:
     // until restoreSnapshot.
     Json::Value* getDocument(const std::u16string& scope, const std::u16string& name);
     void preloadDocument(const std::u16string& scope, const std::u16string& name);
-    void saveDocument(const std::u16string& scope, const std::u16string& name, bool styled);
+    bool saveDocument(const std::u16string& scope, const std::u16string& name, bool styled);
     std::u16string serializeDocument(const std::u16string& scope, const std::u16string& name,
                                      bool styled);
 

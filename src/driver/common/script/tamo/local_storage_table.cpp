@@ -79,10 +79,9 @@ int serialize(lua_State* state) {
     LocalStorage* storage = findStorage(state);
     LuaArguments arguments(state);
     const ResourceLocation location = getResourceLocation(getText(arguments.fetch(1), 0));
-    const bool isDocument = storage && !location.scope.empty() && !location.name.empty();
-    if (isDocument)
-        storage->saveDocument(location.scope, location.name, false);
-    return LuaValueList(state).addBoolean(isDocument).push();
+    const bool isSaved = storage && !location.scope.empty() && !location.name.empty() &&
+                         storage->saveDocument(location.scope, location.name, false);
+    return LuaValueList(state).addBoolean(isSaved).push();
 }
 
 }  // namespace
