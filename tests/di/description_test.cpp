@@ -181,6 +181,7 @@ TEST_F(DescriptionTest, WhatComesFirstStays) {
             {"name": "a", "type": "Test::Unknown", "params": {"numbers": [10, 20], "text": "first"}},
             {"name": "a", "type": "Test::Box",
              "params": {"numbers": [1, 2, 2147483647, 2147483648, 1.5], "text": "second"}},
+            {"name": "a", "params": {"numbers": {"x": {"y": 3}}}},
             {"modules": [{"name": "a"}, {}]}]})");
     ASSERT_TRUE(screen);
     struct Probe : BuiltObject {};

@@ -102,18 +102,24 @@ void DIDefinitionSet::beginSet(std::u16string_view setTypeName, std::u16string_v
     if (state_ != State::InComponent && state_ != State::InSet)
         return;
     std::shared_ptr<DI::Set> set;
-    if (acceptsValues()) {
+    // An array that was described before takes no set by a name: that one is filled for nobody.
+    bool hasPlace = false;
+    containFailures([&] {
+        if (!acceptsValues())
+            return;
         const std::shared_ptr<DI::Value> present =
             state_ == State::InSet ? openSets_.back()->get(name)
                                    : openComponents_.back().component->getParam(name);
         set = std::dynamic_pointer_cast<DI::Set>(present);
-    }
+        hasPlace = true;
+    });
     if (!set) {
         if (setTypeName == u"DI::Set::Array")
             set = std::make_shared<DI::Set::Array>();
         else
             set = std::make_shared<DI::Set::Hash>();
-        addValue(set, name);
+        if (hasPlace)
+            addValue(set, name);
     }
     openSets_.push_back(std::move(set));
     state_ = State::InSet;
