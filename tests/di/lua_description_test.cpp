@@ -128,9 +128,19 @@ TEST_F(LuaDescriptionTest, WhatIsWrongIsToldWithTheFileAndTheLine) {
     EXPECT_THAT(boxes_[0], HasSubstr("3"));
     EXPECT_THAT(boxes_[0], HasSubstr("oops"));
     EXPECT_THAT(boxes_[1], StartsWith("Lua Error: typed :\n"));
+    // Too deep to be walked, and a letter that isn't allowed there: both are told.
+    EXPECT_FALSE(container_->getFrom(u"deep", R"(Tamo.require("Tamo.DIContainer")
+        local params = {}
+        for i = 1, 10000 do params = {inner = params} end
+        Tamo.DIContainer.setup{type = "Test::Screen", params = params})",
+                                     u"dil"));
+    EXPECT_FALSE(container_->getFrom(u"letter", "\nGröße = 1", u"dil"));
+    ASSERT_EQ(boxes_.size(), 4u);
+    EXPECT_THAT(boxes_[2], HasSubstr("too deep"));
+    EXPECT_THAT(boxes_[3], HasSubstr("Line 2: "));
     // The next description isn't harmed.
     EXPECT_THAT(build(u"good"), ElementsAre("good{@children=[],}"));
-    EXPECT_EQ(boxes_.size(), 2u);
+    EXPECT_EQ(boxes_.size(), 4u);
 }
 
 }  // namespace

@@ -210,6 +210,8 @@ TEST_F(LuaEnvTest, TablesOfScriptsAreRead) {
     const LuaGlobalFunction function(state, "print");
     const LuaGlobalFunction missing(state, "list");
     EXPECT_TRUE(function.isValid && !missing.isValid);
+    ASSERT_TRUE(environment.runString("setmetatable(_G, {__index = error})"));
+    EXPECT_FALSE(LuaGlobalFunction(state, "unknown").isValid);
 }
 
 }  // namespace

@@ -73,6 +73,10 @@ TEST_F(TamoTest, ScriptsAreFoundAlongTheSearchFolders) {
     EXPECT_EQ(run(*environment, ""), "true1");
     EXPECT_EQ(run(*environment, "if not Tamo.require('Missing') then error('stop', 0) end"),
               "Module cannot be loaded : Missing\nstop\n\n");
+    EXPECT_EQ(run(*environment,
+                  "Tamo.set_root('.'); if not Tamo.require('Broken') then error('stop', 0) end"),
+              "script/lua/Broken.lua :\nLine 1: unexpected symbol near '='\n\n"
+              "Module cannot be loaded : Broken\nstop\n\n");
 }
 
 int opened = 0;
@@ -164,6 +168,7 @@ TEST_F(TamoTest, ValuesOfDocumentsHaveAddresses) {
                             {"L.get('layout:main/page', 'n') == nil", "true"},
                             {"L.serialize('local:scope/doc')", "true"},
                             {"L.serialize('local:doc')", "false"},
+                            {"L.serialize('local:../doc')", "false"},
                             {"L.serialize('temp:.a')", "false"},
                         });
     UriStore store(environment->storage());

@@ -54,6 +54,12 @@ std::string_view withoutChunkName(std::string_view message) {
     return message;
 }
 
+// Messages quote the script, at times a single byte of a letter, and name files as the system does.
+std::u16string messageToWide(std::string_view message) {
+    const std::u16string text = utf8ToWide(message);
+    return text.empty() ? multiByteToWide(std::string(message), getUiCodePage()) : text;
+}
+
 }  // namespace
 
 // One script from start to end. The errors of the outermost one replace the earlier, and whatever
@@ -153,6 +159,11 @@ bool LuaEnv::load(const std::string& chunk, bool isFile) {
                            ("@" + chunk).c_str()) == 0;
 }
 
+bool LuaEnv::hasScript(const std::u16string& folder, const std::u16string& fileName) const {
+    return storage_ ? storage_->exists(folder, fileName, StorageLayer::Package)
+                    : fileExistsLocked(appendPathSeparator(folder, u'\\') + fileName);
+}
+
 bool LuaEnv::requireModule(const std::u16string& folder, const std::u16string& fileName) {
     if (!state_)
         return false;
@@ -203,7 +214,7 @@ void LuaEnv::recordError() {
     const std::string_view told = withoutChunkName(message);
     if (told != message)
         text += u"Line ";
-    addError(text + utf8ToWide(told) + u"\n");
+    addError(text + messageToWide(told) + u"\n");
 }
 
 std::u16string LuaEnv::errorText() {

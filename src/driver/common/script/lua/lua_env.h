@@ -39,6 +39,7 @@ public:
     void addModule(std::shared_ptr<LuaModule> module);
     // What a script's "require" calls: the attached module of that name registers its tables.
     bool openModule(const std::string& name);
+    bool hasScript(const std::u16string& folder, const std::u16string& fileName) const;
     bool requireModule(const std::u16string& folder, const std::u16string& fileName);
     bool runString(const std::string& script) { return execute(script, false); }
     // `chunk` is the script itself or the name of its file.

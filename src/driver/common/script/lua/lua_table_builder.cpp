@@ -12,6 +12,7 @@ int callFunction(lua_State* state) {
     try {
         return function(state);
     } catch (const std::exception& exception) {
+        lua_settop(state, 0);
         lua_pushstring(state, exception.what());
     }
     return lua_error(state);

@@ -28,7 +28,8 @@ LuaTableReader::LuaTableReader(lua_State* state, int index)
       top_(lua_gettop(state)) {}
 
 LuaTableReader::~LuaTableReader() {
-    if (state_)
+    // A script error on its way out is the top of the stack.
+    if (state_ && std::uncaught_exceptions() == exceptions_)
         lua_settop(state_, top_);
 }
 
@@ -64,7 +65,9 @@ int LuaTableReader::length() const {
 }
 
 LuaGlobalFunction::LuaGlobalFunction(lua_State* state, const char* name) : state(state) {
-    lua_getglobal(state, name);
+    // A script may have made reading an unknown global an error, which nothing would catch here.
+    lua_pushstring(state, name);
+    lua_rawget(state, LUA_GLOBALSINDEX);
     isValid = lua_isfunction(state, -1);
 }
 

@@ -3,6 +3,7 @@
 
 #include <luabind/lua_include.hpp>
 
+#include <exception>
 #include <optional>
 #include <string>
 #include <vector>
@@ -52,6 +53,7 @@ private:
     lua_State* state_ = nullptr;
     int table_ = 0;
     int top_ = 0;
+    int exceptions_ = std::uncaught_exceptions();
     enum class State { Fresh, Walking, Looking, Done } position_ = State::Fresh;
 };
 

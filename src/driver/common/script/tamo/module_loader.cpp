@@ -178,9 +178,11 @@ bool ModuleLoader::requireScript(const std::string& name) {
     for (const std::u16string& searchPath : WideStrings(searchPaths_)) {
         const std::u16string start =
             searchPath.starts_with(u'.') ? folderFrom(base, searchPath) : root_ + searchPath;
-        if (environment_.requireModule(start + path.folder, path.fileName))
+        const std::u16string folder = start + path.folder;
+        // What is wrong in a script that is there must be told.
+        if (environment_.hasScript(folder, path.fileName) &&
+            environment_.requireModule(folder, path.fileName))
             return true;
-        environment_.dropErrors(1);
     }
     return false;
 }
