@@ -37,6 +37,16 @@ TEST(JsonPath, WritesMakeWhatIsMissing) {
     EXPECT_EQ(document, parse(R"({"lists":{"one":["é","b"],"two":[]},"n":-5})"));
 }
 
+TEST(JsonPath, WhatIsInTheWayOfAWriteGivesWay) {
+    Json::Value document = parse(R"({"a":{"keep":1,"n":5},"list":[{"x":1},2]})");
+    setJsonInt(document, u".a.n.deep", 6);
+    setJsonString(document, u".list[1].y", u"b");
+    EXPECT_EQ(document, parse(R"({"a":{"keep":1,"n":{"deep":6}},"list":[{"x":1},{"y":"b"}]})"));
+    document = 7;
+    setJsonBool(document, u".a", true);
+    EXPECT_EQ(document, parse(R"({"a":true})"));
+}
+
 TEST(JsonPath, RemovingAnAbsentMemberChangesNothing) {
     const Json::Value before = parse(R"({"a":{"b":1,"c":2},"n":1})");
     Json::Value document = before;

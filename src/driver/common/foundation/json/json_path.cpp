@@ -17,8 +17,28 @@ const Json::Value& resolve(const Json::Value& document, std::u16string_view path
     return makeJsonPath(path, args).resolve(document);
 }
 
-Json::Value& make(Json::Value& document, std::u16string_view path, const JsonPathArgs& args) {
-    return makeJsonPath(path, args).make(document);
+// Puts the members and elements of `source` into `target`. Where the kinds differ, the source
+// stays.
+void overlay(Json::Value& target, const Json::Value& source) {
+    if (target.type() != source.type() || !(source.isObject() || source.isArray())) {
+        target = source;
+        return;
+    }
+    for (auto entry = source.begin(); entry != source.end(); ++entry)
+        overlay(source.isObject() ? target[entry.name()] : target[entry.index()], *entry);
+}
+
+void write(Json::Value& document, std::u16string_view path, const JsonPathArgs& args,
+           const Json::Value& value) {
+    const Json::Path place = makeJsonPath(path, args);
+    try {
+        place.make(document) = value;
+    } catch (const Json::LogicError&) {
+        // Something on the way can't hold what the path asks of it, and gives way.
+        Json::Value branch;
+        place.make(branch) = value;
+        overlay(document, branch);
+    }
 }
 
 }  // namespace
@@ -107,17 +127,17 @@ WideStrings getJsonStringArray(const Json::Value& document, std::u16string_view 
 
 void setJsonString(Json::Value& document, std::u16string_view path, std::u16string_view value,
                    const JsonPathArgs& args) {
-    make(document, path, args) = wideToUtf8(value);
+    write(document, path, args, wideToUtf8(value));
 }
 
 void setJsonInt(Json::Value& document, std::u16string_view path, std::int32_t value,
                 const JsonPathArgs& args) {
-    make(document, path, args) = value;
+    write(document, path, args, value);
 }
 
 void setJsonBool(Json::Value& document, std::u16string_view path, bool value,
                  const JsonPathArgs& args) {
-    make(document, path, args) = value;
+    write(document, path, args, value);
 }
 
 void setJsonStringArray(Json::Value& document, std::u16string_view path, const WideStrings& list,
@@ -125,7 +145,7 @@ void setJsonStringArray(Json::Value& document, std::u16string_view path, const W
     Json::Value array(Json::arrayValue);
     for (const std::u16string& text : list)
         array.append(wideToUtf8(text));
-    make(document, path, args) = std::move(array);
+    write(document, path, args, array);
 }
 
 void removeJsonMember(Json::Value& document, std::u16string_view path, std::u16string_view name,
