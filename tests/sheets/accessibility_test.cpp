@@ -1,0 +1,69 @@
+// The sheets without a mouse and without sight.
+#include <gmock/gmock.h>
+
+#include "sheets/sheet_fixture.h"
+
+namespace {
+
+class AccessibilityTest : public SheetTest {};
+
+// Round every page by Tab. What hears a name knows what the keyboard is on.
+TEST_F(AccessibilityTest, EveryControlThatTabReachesHasAName) {
+    int stops = 0;
+    std::string lastName;
+    const auto walk = [&] {
+        const HWND start = GetFocus();
+        const int limit = stops + 100;
+        do {
+            EXPECT_NE(platform::readNameAloud(), u"") << "after " << lastName;
+            lastName = wideToUtf8(platform::readNameAloud());
+            platform::pressKey(VK_TAB);
+        } while (GetFocus() != start && ++stops < limit);
+        EXPECT_LT(stops, limit);
+    };
+    const auto walkPages = [&] {
+        const auto shownPage = [&] { return SendMessageW(sheet_, PSM_GETCURRENTPAGEHWND, 0, 0); };
+        const LRESULT first = shownPage();
+        do {
+            walk();
+            platform::pressKey(VK_NEXT, {.control = true});
+        } while (shownPage() != first);
+    };
+    for (const LANGID language : {0x409, 0x401}) {
+        platform::setUserInterfaceLanguage(language);
+        openPreferences(walkPages);
+        openProperties(walkPages);
+    }
+    platform::setUserInterfaceLanguage(0x409);
+    openPreferences([&] {
+        choose(u"Duplex:", u"Off");
+        for (const std::u16string_view button : {u"Save As…", u"Manage…"})
+            openDialog(button, [&](HWND) {
+                walk();
+                press(IDCANCEL);
+            });
+    });
+    EXPECT_GT(stops, 250);
+}
+
+TEST_F(AccessibilityTest, TheKeyboardAloneIsEnough) {
+    const auto goTo = [](std::u16string_view name) {
+        for (int i = 0; i < 100 && platform::readNameAloud() != name; ++i)
+            platform::pressKey(VK_TAB);
+        EXPECT_EQ(platform::readNameAloud(), name);
+    };
+    EXPECT_TRUE(openPreferences([&] {
+        goTo(u"Shortcuts:");
+        platform::pressKey(VK_DOWN);
+        goTo(u"Orientation:");
+        platform::pressKey(VK_END);
+        goTo(u"Duplex:");
+        platform::pressKey(VK_HOME);
+        EXPECT_EQ(platform::textOf(field(u"Duplex:")), u"Off");
+        platform::pressKey(VK_RETURN);
+    }));
+    EXPECT_EQ(output_.dmPublic.dmDuplex, DMDUP_SIMPLEX);
+    EXPECT_EQ(output_.dmPublic.dmOrientation, DMORIENT_LANDSCAPE);
+}
+
+}  // namespace

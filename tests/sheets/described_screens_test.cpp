@@ -1,0 +1,239 @@
+// Sheets of other descriptions than the sample package has.
+#include <commctrl.h>
+#include <gmock/gmock.h>
+#include <platform/file_dialogs.h>
+
+#include <filesystem>
+
+#include "description_archive_files.h"
+#include "sheets/sheet_fixture.h"
+
+namespace {
+
+using testing::AllOf;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+class DescribedScreensTest : public SheetTest {
+protected:
+    // Goes on with a driver whose package has these descriptions of screens in place of its own.
+    void describe(const ArchiveEntries& screens) {
+        const auto built = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+        const std::filesystem::path folder = rootFolder() + "/c/driver";
+        std::filesystem::create_directories(folder);
+        for (const char* name :
+             {"lumbexui.dll", "lumbexcd.dll", "lumbexug.dll", "lumbexjc.dll", "zanres.dll",
+              "lumbexcd.psz", "lumbexcl.ini", "lumbexui.irj", "lumbexui.dlz"})
+            std::filesystem::copy(built / name, folder / name);
+        ArchiveEntries package = readArchive(built / "lumbexui.cfz");
+        std::erase_if(package,
+                      [](const auto& entry) { return entry.first.starts_with("gui/layout/"); });
+        for (const auto& [name, text] : screens)
+            package.emplace_back("gui/layout/" + name, text);
+        writeArchive(folder / "lumbexui.cfz", package);
+        FreeLibrary(module_);
+        module_ = LoadLibraryW(u"C:\\driver\\lumbexui.dll");
+    }
+    // Whether a control of the class is seen on the present page.
+    bool shows(const std::u16string& windowClass) {
+        std::pair search{windowClass, false};
+        EnumChildWindows(
+            reinterpret_cast<HWND>(SendMessageW(sheet_, PSM_GETCURRENTPAGEHWND, 0, 0)),
+            [](HWND window, LPARAM parameter) -> BOOL {
+                auto& [wanted, found] = *reinterpret_cast<decltype(search)*>(parameter);
+                WCHAR name[64]{};
+                GetClassNameW(window, name, 64);
+                found = found || (wanted == name && IsWindowVisible(window));
+                return !found;
+            },
+            reinterpret_cast<LPARAM>(&search));
+        return search.second;
+    }
+};
+
+TEST_F(DescribedScreensTest, WhatIsWrongInADescriptionLeavesTheRest) {
+    describe({{"deviceproperties.dij", R"({"type": "Screen::PropertySheet", "params": {
+                  "page_names": ["page_missing", "page_broken", "page_odd", "page_lua"],
+                  "page_width": 300, "page_height": 200}})"},
+              {"page_broken.dij", R"({"type": "Screen::PropertyPage", "modules": [)"},
+              {"page_odd.dij", R"({"type": "Screen::PropertyPage", "modules": [
+                  {"name": "hologram", "type": "Gui::Hologram"},
+                  {"name": "unknown_feature", "type": "Gui::ComboBox::Feature"},
+                  {"name": "picture", "type": "Gui::Image",
+                   "params": {"image": "missing.bmp", "width": "wide"}},
+                  {"name": "acc_tray3", "type": "Gui::CheckBox::Feature",
+                   "params": {"width": 200}}]})"},
+              {"page_lua.dil", R"(Tamo.require("Tamo.DIContainer")
+                  Tamo.DIContainer.setup{type = "Screen::PropertyPage", modules = {
+                      {name = "harddisk", type = "Gui::CheckBox::Feature",
+                       params = {width = 200}}}})"}});
+    std::vector<std::string> texts;
+    openProperties([&] {
+        const auto tabs = reinterpret_cast<HWND>(SendMessageW(sheet_, PSM_GETTABCONTROL, 0, 0));
+        const LRESULT count = SendMessageW(tabs, TCM_GETITEMCOUNT, 0, 0);
+        for (LRESULT page = 0; page < count; ++page) {
+            SendMessageW(sheet_, PSM_SETCURSEL, page, 0);
+            for (const auto* text : {u"Tray 3", u"Hard Disk"}) {
+                if (platform::findControl(sheet_, text))
+                    texts.push_back(wideToUtf8(text));
+            }
+        }
+    });
+    EXPECT_THAT(texts, ElementsAre("Tray 3", "Hard Disk"));
+    EXPECT_THAT(boxes_, ElementsAre(AllOf(HasSubstr("page_broken.dij"), HasSubstr("Line 1"))));
+}
+
+TEST_F(DescribedScreensTest, EveryKindOfControlComesUp) {
+    const struct {
+        std::string type, name, parameters;
+        // Empty where nothing is to be seen.
+        std::u16string windowClass;
+    } controls[]{
+        {"Gui::Text::Util", "text", R"("resource_uri": "temp:.text")", u"Edit"},
+        {"Gui::Text::CurrentValue", "copies", "", u"Edit"},
+        {"Gui::CheckBox::Util", "check", R"("store_uri": "temp:.check")", u"Button"},
+        {"Gui::ComboBox::Util", "choice", R"("items": ["a", "b"])", u"ComboBoxEx32"},
+        {"Gui::ComboBox::Util::SubScreen", "choice", R"("subscreen_names": ["sub_layout"])",
+         u"ComboBoxEx32"},
+        {"Gui::ListBox::Util", "choice", R"("items": ["a", "b"])", u"ListBox"},
+        {"Gui::ListBox::Feature", "duplex", "", u"ListBox"},
+        {"Gui::ComboBoxOverlay::Feature", "duplex", "", u"ComboBoxEx32"},
+        {"Gui::EditBox::Confirm::Feature", "username", "", u"Edit"},
+        // Empty ones would keep the page: this item is disabled.
+        {"Gui::EditBox::Deviceaddress::Feature", "filename", "", u"Edit"},
+        {"Gui::EditBox::Email::Feature", "filename", "", u"Edit"},
+        {"Gui::EditBox::FoderRefer::Feature", "username", "", u"Edit"},
+        {"Gui::EditBox::Range::Feature", "username", "", u"Edit"},
+        {"Gui::ConfigList::Text", "list", R"("list_file_uri": "local:gui/config/summary")",
+         u"Edit"},
+        {"Gui::ConfigList::Tree", "list", R"("list_file_uri": "local:gui/config/summary")",
+         u"SysTreeView32"},
+        {"Gui::ConfigIcon", "icons", R"("icon_layout": {"horizontal": 2, "vertical": 2})",
+         u"Static"},
+        {"Gui::ExtensionList", "extensions", "", u"SysListView32"},
+        {"Gui::Line", "line", R"("length": 100)", u"Static"},
+        {"Gui::Image", "balloon", "", u"Static"},
+        {"Gui::Image::Dynamic", "duplex", "", u"Static"},
+        {"Gui::Image::Dynamic::XY", "copies", "", u"Static"},
+        {"Gui::Meter", "meter", R"("item_name": "copies")", u"Static"},
+        {"Gui::Animation", "missing", "", u""},
+        {"Gui::Frame", "frame", R"("subscreen_name": "sub_layout")", u"ComboBoxEx32"},
+        {"Gui::Frame::DeviceSettings", "device", "", u"ComboBoxEx32"},
+        {"Gui::MenuList::Icon", "menu", R"("subscreen_names": ["sub_layout", "sub_covers"])",
+         u"SysListView32"},
+        {"Gui::MenuList::Report", "menu", R"("subscreen_names": ["sub_layout", "sub_covers"])",
+         u"SysListView32"},
+        {"Gui::MenuList::Tab", "menu", R"("subscreen_names": ["sub_layout", "sub_covers"])",
+         u"SysTabControl32"},
+        {"Gui::PushButton::RestoreDefaults", "button", "", u"Button"},
+        {"Gui::PushButton::RestoreDefaultsAll", "button", "", u"Button"},
+        {"Gui::PushButton::LaunchApplication", "button", "", u"Button"},
+        {"Gui::PushButton::ListViewExpander", "button", "", u"Button"},
+        // There is no such tool.
+        {"Gui::PushButton::PrinterDiagnosticCorrection", "button", "", u""},
+        {"Gui::Unknown", "unknown", "", u""},
+    };
+    ArchiveEntries screens;
+    std::string names;
+    for (const auto& control : controls) {
+        const std::string name = "page" + std::to_string(screens.size());
+        names += (names.empty() ? "\"" : ", \"") + name + '"';
+        screens.emplace_back(name + ".dij",
+                             R"({"type": "Screen::PropertyPage", "modules": [{"name": ")" +
+                                 control.name + R"(", "type": ")" + control.type +
+                                 R"(", "params": {"x": 30, "y": 30, "width": 300, "height": 200)" +
+                                 (control.parameters.empty() ? "" : ", ") + control.parameters +
+                                 "}}]}");
+    }
+    for (const auto* name : {"sub_layout.dij", "sub_covers.dij"})
+        screens.emplace_back(name, R"({"type": "Screen::SubScreen", "modules": [
+            {"name": "duplex", "type": "Gui::ComboBox::Feature", "params": {"width": 90}}]})");
+    screens.emplace_back("documentproperties.dij",
+                         R"({"type": "Screen::PropertySheet", "params": {"page_names": [)" + names +
+                             R"(], "page_width": 640, "page_height": 420}})");
+    describe(screens);
+    int count = 0;
+    EXPECT_TRUE(openPreferences([&] {
+        for (const auto& control : controls) {
+            SCOPED_TRACE(control.type);
+            EXPECT_TRUE(SendMessageW(sheet_, PSM_SETCURSEL, count++, 0));
+            if (control.windowClass.empty())
+                EXPECT_FALSE(shows(u"Button") || shows(u"Static"));
+            else
+                EXPECT_TRUE(shows(control.windowClass));
+        }
+        press(IDOK);
+    }));
+    EXPECT_THAT(boxes_, IsEmpty());
+}
+
+TEST_F(DescribedScreensTest, ActionsAndSwitchesReachTheirTargets) {
+    const auto button = [](const std::string& name, const std::string& actions) {
+        static int y = 0;
+        y = (y + 30) % 360;
+        return R"(, {"name": ")" + name +
+               R"(", "type": "Gui::PushButton::Pure", "params": {"x": 400, "y": )" +
+               std::to_string(y) + R"(, "width": 100, "actions": [)" + actions + "]}}";
+    };
+    const std::string modules =
+        R"({"name": "duplex", "type": "Gui::ComboBox::Feature", "params": {"x": 20, "y": 30, "width": 150}},
+           {"name": "username", "type": "Gui::EditBox::FoderRefer::Feature", "params": {"x": 20, "y": 80, "width": 150}},
+           {"name": "papersettings_list", "type": "Gui::Table::Feature", "params": {"x": 20, "y": 130, "width": 150, "height": 80}},
+           {"name": "one", "type": "Gui::StaticText", "params": {"x": 20, "y": 250, "width": 90, "display_string": "One-sided"}},
+           {"name": "two", "type": "Gui::StaticText", "params": {"x": 20, "y": 250, "width": 90, "display_string": "Two-sided"}},
+           {"name": "sides", "type": "Control::DisplaySwitch", "params": {"target": "duplex", "members": {"off": "module::one", "@otherwise": "module::two"}}},
+           {"name": "hidden", "type": "Gui::StaticText", "params": {"x": 120, "y": 250, "width": 90, "display_string": "Hidden"}},
+           {"name": "hiding", "type": "Control::DisplaySwitch::Condition", "params": {"target": "duplex", "hidden": "duplex == off", "members": {"@otherwise": "module::hidden"}}})" +
+        button("Set", R"("call::application.setValue", "duplex", "off")") +
+        button("Run", R"("call::application.doLua", "local:script/missing.lua")") +
+        button("Restore", R"("call::screen.restoreDefaults")") +
+        button("Explain", R"("call::screen.help")") +
+        button("Browse", R"("call::username.refer")") +
+        button("Empty", R"("call::papersettings_list.deleteAll")") +
+        button("Device", R"("call::application.invoke", "Command::Torvisk")") +
+        R"(, {"name": "Open", "type": "Gui::PushButton::OpenDialog", "params": {"x": 510, "y": 30, "width": 90, "dialog_name": "dialog"}})";
+    describe({{"dialog.dij", R"({"type": "Screen::Dialog", "modules": [
+                  {"name": "Advice", "type": "Gui::PushButton::Help", "params": {"width": 60}},
+                  {"name": "Overlay", "type": "Gui::PushButton::SaveOverlayPpo",
+                   "params": {"y": 30, "width": 60}}]})"},
+              {"page.dij", R"({"type": "Screen::PropertyPage", "modules": [)" + modules + "]}"},
+              {"documentproperties.dij", R"({"type": "Screen::PropertySheet", "params": {
+                  "page_names": ["page"], "page_width": 640, "page_height": 420}})"}});
+    platform::setFolderDialogHandler([](const auto&) { return u"C:\\Scans"; });
+    std::filesystem::create_directories(rootFolder() + "/c/Scans");
+    openPreferences([&] {
+        const auto isShown = [&](std::u16string_view text) {
+            return platform::findControl(sheet_, text) != nullptr;
+        };
+        EXPECT_TRUE(isShown(u"Two-sided") && isShown(u"Hidden") && !isShown(u"One-sided"));
+        platform::click(control(u"Set"));
+        EXPECT_TRUE(isShown(u"One-sided") && !isShown(u"Hidden") && !isShown(u"Two-sided"));
+        platform::click(control(u"Restore"));
+        EXPECT_TRUE(isShown(u"Two-sided"));
+        platform::click(control(u"Browse"));
+        EXPECT_TRUE(isShown(u"C:\\Scans"));
+        EXPECT_THAT(boxes_, IsEmpty());
+        platform::click(control(u"Run"));
+        EXPECT_THAT(boxes_, ElementsAre(testing::HasSubstr("missing.lua")));
+        platform::click(control(u"Empty"));
+        EXPECT_GT(boxes_.size(), 1u);
+        platform::click(control(u"Device"));
+        const auto closeHelp = [] {
+            const HWND help = platform::findWindow(u"Printer settings");
+            EXPECT_TRUE(help);
+            SendMessageW(help, WM_CLOSE, 0, 0);
+        };
+        platform::click(control(u"Explain"));
+        closeHelp();
+        openDialog(u"Open", [&](HWND dialog) {
+            platform::click(control(u"Advice"));
+            closeHelp();
+            EXPECT_TRUE(isShown(u"Overlay"));
+            SendMessageW(dialog, WM_CLOSE, 0, 0);
+        });
+    });
+    platform::setFolderDialogHandler({});
+}
+
+}  // namespace
