@@ -57,13 +57,6 @@ BSTR SysAllocString(LPCWSTR text) {
     return reinterpret_cast<BSTR>(block + sizeof size);
 }
 
-HRESULT VariantClear(VARIANT* value) {
-    if (value->vt == VT_BSTR)
-        SysFreeString(value->bstrVal);
-    value->vt = VT_EMPTY;
-    return S_OK;
-}
-
 void SysFreeString(BSTR text) {
     if (text)
         std::free(reinterpret_cast<BYTE*>(text) - sizeof(DWORD));

@@ -53,9 +53,7 @@ struct NMCUSTOMDRAW {
     UINT uItemState;
     LPARAM lItemlParam;
 };
-using LPNMCUSTOMDRAW = NMCUSTOMDRAW*;
 inline constexpr DWORD CDDS_PREPAINT = 0x00000001;
-inline constexpr DWORD CDDS_POSTPAINT = 0x00000002;
 inline constexpr DWORD CDDS_ITEM = 0x00010000;
 inline constexpr DWORD CDDS_ITEMPREPAINT = CDDS_ITEM | CDDS_PREPAINT;
 inline constexpr LRESULT CDRF_DODEFAULT = 0x00;
@@ -74,7 +72,6 @@ inline constexpr UINT ILC_PERITEMMIRROR = 0x8000;
 PLATFORM_API HIMAGELIST ImageList_Create(int width, int height, UINT flags, int count, int grow);
 PLATFORM_API BOOL ImageList_Destroy(HIMAGELIST list);
 PLATFORM_API int ImageList_AddMasked(HIMAGELIST list, HBITMAP image, COLORREF maskColour);
-PLATFORM_API int ImageList_GetImageCount(HIMAGELIST list);
 PLATFORM_API BOOL ImageList_GetIconSize(HIMAGELIST list, int* width, int* height);
 
 // ComboBoxEx32.
@@ -98,7 +95,6 @@ struct COMBOBOXEXITEMW {
     int iIndent;
     LPARAM lParam;
 };
-using PCOMBOBOXEXITEMW = COMBOBOXEXITEMW*;
 
 // SysListView32.
 inline constexpr DWORD LVS_ICON = 0x0000;
@@ -190,11 +186,9 @@ struct NMLISTVIEW {
     POINT ptAction;
     LPARAM lParam;
 };
-using LPNMLISTVIEW = NMLISTVIEW*;
 struct NMITEMACTIVATE : NMLISTVIEW {
     UINT uKeyFlags;
 };
-using LPNMITEMACTIVATE = NMITEMACTIVATE*;
 struct NMLVGETINFOTIPW {
     NMHDR hdr;
     DWORD dwFlags;
@@ -204,7 +198,6 @@ struct NMLVGETINFOTIPW {
     int iSubItem;
     LPARAM lParam;
 };
-using LPNMLVGETINFOTIPW = NMLVGETINFOTIPW*;
 struct NMLVKEYDOWN {
     NMHDR hdr;
     WORD wVKey;
@@ -216,7 +209,6 @@ struct NMLVCUSTOMDRAW {
     COLORREF clrTextBk;
     int iSubItem;
 };
-using LPNMLVCUSTOMDRAW = NMLVCUSTOMDRAW*;
 
 // SysTreeView32.
 DECLARE_HANDLE(HTREEITEM);
@@ -242,7 +234,6 @@ inline constexpr UINT TVIF_IMAGE = 0x0002;
 inline constexpr UINT TVIF_PARAM = 0x0004;
 inline constexpr UINT TVIF_HANDLE = 0x0010;
 inline constexpr UINT TVIF_SELECTEDIMAGE = 0x0020;
-inline constexpr UINT TVE_COLLAPSE = 0x0001;
 inline constexpr UINT TVE_EXPAND = 0x0002;
 inline constexpr UINT TVE_TOGGLE = 0x0003;
 inline constexpr UINT TVGN_ROOT = 0x0000;
@@ -281,7 +272,6 @@ struct NMTREEVIEWW {
     TVITEMW itemNew;
     POINT ptDrag;
 };
-using LPNMTREEVIEWW = NMTREEVIEWW*;
 
 // SysTabControl32.
 inline constexpr UINT TCM_GETITEMCOUNT = 0x1304;
@@ -316,7 +306,6 @@ struct NMUPDOWN {
     int iPos;
     int iDelta;
 };
-using LPNMUPDOWN = NMUPDOWN*;
 
 // tooltips_class32.
 inline constexpr DWORD TTS_NOANIMATE = 0x10;

@@ -11,15 +11,12 @@ inline constexpr UINT CPSFUNC_ADD_HPROPSHEETPAGE = 0;
 inline constexpr UINT CPSFUNC_ADD_PROPSHEETPAGEW = 1;
 inline constexpr UINT CPSFUNC_ADD_PCOMPROPSHEETUIW = 3;
 inline constexpr UINT CPSFUNC_ADD_PFNPROPSHEETUIW = 5;
-inline constexpr UINT CPSFUNC_DELETE_HCOMPROPSHEET = 6;
 inline constexpr UINT CPSFUNC_SET_HSTARTPAGE = 7;
 inline constexpr UINT CPSFUNC_GET_PAGECOUNT = 8;
 inline constexpr UINT CPSFUNC_SET_RESULT = 9;
 
 inline constexpr LONG_PTR CPSUI_CANCEL = 0;
 inline constexpr LONG_PTR CPSUI_OK = 1;
-inline constexpr LONG_PTR CPSUI_RESTARTWINDOWS = 2;
-inline constexpr LONG_PTR CPSUI_REBOOTSYSTEM = 3;
 
 // What the sheet asks of a maker.
 struct PROPSHEETUI_INFO {
@@ -61,7 +58,6 @@ struct PROPSHEETUI_INFO_HEADER {
         ULONG_PTR IconID;
     };
 };
-using PPROPSHEETUI_INFO_HEADER = PROPSHEETUI_INFO_HEADER*;
 
 // One choice of an option.
 struct OPTPARAM {
@@ -76,11 +72,7 @@ struct OPTPARAM {
 using POPTPARAM = OPTPARAM*;
 inline constexpr BYTE OPTPF_HIDE = 1;
 inline constexpr BYTE OPTPF_DISABLED = 2;
-inline constexpr BYTE OPTPF_ICONID_AS_HICON = 4;
 inline constexpr BYTE OPTPF_OVERLAY_WARNING_ICON = 8;
-inline constexpr BYTE OPTPF_OVERLAY_STOP_ICON = 16;
-inline constexpr BYTE OPTPF_OVERLAY_NO_ICON = 32;
-inline constexpr BYTE OPTPF_USE_HDLGTEMPLATE = 64;
 
 // The control that shows an option, and its choices.
 struct OPTTYPE {
@@ -95,16 +87,9 @@ struct OPTTYPE {
     ULONG_PTR dwReserved[3];
 };
 using POPTTYPE = OPTTYPE*;
-inline constexpr BYTE TVOT_2STATES = 0;
-inline constexpr BYTE TVOT_3STATES = 1;
 inline constexpr BYTE TVOT_UDARROW = 2;
-inline constexpr BYTE TVOT_TRACKBAR = 3;
-inline constexpr BYTE TVOT_SCROLLBAR = 4;
 inline constexpr BYTE TVOT_LISTBOX = 5;
-inline constexpr BYTE TVOT_COMBOBOX = 6;
 inline constexpr BYTE TVOT_EDITBOX = 7;
-inline constexpr BYTE TVOT_PUSHBUTTON = 8;
-inline constexpr BYTE TVOT_CHKBOX = 9;
 
 struct EXTCHKBOX;
 struct OIEXT;
@@ -131,24 +116,12 @@ struct OPTITEM {
     ULONG_PTR dwReserved[3];
 };
 using POPTITEM = OPTITEM*;
-inline constexpr DWORD OPTIF_COLLAPSE = 0x1;
 inline constexpr DWORD OPTIF_HIDE = 0x2;
 inline constexpr DWORD OPTIF_CALLBACK = 0x4;
 inline constexpr DWORD OPTIF_CHANGED = 0x8;
-inline constexpr DWORD OPTIF_CHANGEONCE = 0x10;
 inline constexpr DWORD OPTIF_DISABLED = 0x20;
-inline constexpr DWORD OPTIF_ECB_CHECKED = 0x40;
-inline constexpr DWORD OPTIF_EXT_HIDE = 0x80;
-inline constexpr DWORD OPTIF_EXT_DISABLED = 0x100;
-inline constexpr DWORD OPTIF_SEL_AS_HICON = 0x200;
-inline constexpr DWORD OPTIF_EXT_IS_EXTPUSH = 0x400;
-inline constexpr DWORD OPTIF_NO_GROUPBOX_NAME = 0x800;
 inline constexpr DWORD OPTIF_OVERLAY_WARNING_ICON = 0x1000;
 inline constexpr DWORD OPTIF_OVERLAY_STOP_ICON = 0x2000;
-inline constexpr DWORD OPTIF_OVERLAY_NO_ICON = 0x4000;
-inline constexpr DWORD OPTIF_INITIAL_TVITEM = 0x8000;
-inline constexpr DWORD OPTIF_HAS_POIEXT = 0x10000;
-inline constexpr DWORD OPTIF_MASK = 0x1FFFF;
 
 // Tells the options' owner what the user did.
 struct CPSUICBPARAM {
@@ -166,26 +139,12 @@ struct CPSUICBPARAM {
     ULONG_PTR UserData;
     ULONG_PTR Result;
 };
-using PCPSUICBPARAM = CPSUICBPARAM*;
 using _CPSUICALLBACK = LONG(CALLBACK*)(CPSUICBPARAM* parameter);
 inline constexpr WORD CPSUICB_REASON_SEL_CHANGED = 0;
-inline constexpr WORD CPSUICB_REASON_PUSHBUTTON = 1;
-inline constexpr WORD CPSUICB_REASON_ECB_CHANGED = 2;
-inline constexpr WORD CPSUICB_REASON_DLGPROC = 3;
-inline constexpr WORD CPSUICB_REASON_UNDO_CHANGES = 4;
-inline constexpr WORD CPSUICB_REASON_EXTPUSH = 5;
 inline constexpr WORD CPSUICB_REASON_APPLYNOW = 6;
-inline constexpr WORD CPSUICB_REASON_OPTITEM_SETFOCUS = 7;
-inline constexpr WORD CPSUICB_REASON_ITEMS_REVERTED = 8;
-inline constexpr WORD CPSUICB_REASON_ABOUT = 9;
-inline constexpr WORD CPSUICB_REASON_SETACTIVE = 10;
-inline constexpr WORD CPSUICB_REASON_KILLACTIVE = 11;
 
 inline constexpr LONG CPSUICB_ACTION_NONE = 0;
 inline constexpr LONG CPSUICB_ACTION_OPTIF_CHANGED = 1;
-inline constexpr LONG CPSUICB_ACTION_REINIT_ITEMS = 2;
-inline constexpr LONG CPSUICB_ACTION_NO_APPLY_EXIT = 3;
-inline constexpr LONG CPSUICB_ACTION_ITEMS_APPLIED = 4;
 
 struct DLGPAGE;
 
@@ -207,11 +166,8 @@ struct COMPROPSHEETUI {
     WORD OptItemVersion;
     ULONG_PTR dwReserved[4];
 };
-using PCOMPROPSHEETUI = COMPROPSHEETUI*;
 inline constexpr WORD CPSUIF_UPDATE_PERMISSION = 1;
 
 // Sheets with ready-made pages, in place of a list of pages.
-#define CPSUI_PDLGPAGE_DOCPROP (reinterpret_cast<DLGPAGE*>(1))
 #define CPSUI_PDLGPAGE_ADVDOCPROP (reinterpret_cast<DLGPAGE*>(2))
 #define CPSUI_PDLGPAGE_PRINTERPROP (reinterpret_cast<DLGPAGE*>(3))
-#define CPSUI_PDLGPAGE_TREEVIEWONLY (reinterpret_cast<DLGPAGE*>(4))

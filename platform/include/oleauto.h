@@ -25,5 +25,3 @@ struct VARIANT {
         BSTR bstrVal;
     };
 };
-// Frees what the value refers to and makes it empty.
-PLATFORM_API HRESULT VariantClear(VARIANT* value);

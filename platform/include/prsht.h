@@ -8,16 +8,9 @@ DECLARE_HANDLE(HPROPSHEETPAGE);
 struct PROPSHEETPAGEW;
 using LPFNPSPCALLBACKW = UINT(CALLBACK*)(HWND window, UINT message, PROPSHEETPAGEW* page);
 
-inline constexpr DWORD PSP_DEFAULT = 0x0000;
 inline constexpr DWORD PSP_DLGINDIRECT = 0x0001;
-inline constexpr DWORD PSP_USEHICON = 0x0002;
-inline constexpr DWORD PSP_USEICONID = 0x0004;
 inline constexpr DWORD PSP_USETITLE = 0x0008;
-inline constexpr DWORD PSP_RTLREADING = 0x0010;
 inline constexpr DWORD PSP_HASHELP = 0x0020;
-inline constexpr DWORD PSP_USEREFPARENT = 0x0040;
-inline constexpr DWORD PSP_USECALLBACK = 0x0080;
-inline constexpr DWORD PSP_PREMATURE = 0x0400;
 inline constexpr DWORD PSP_USEFUSIONCONTEXT = 0x4000;
 struct PROPSHEETPAGEW {
     DWORD dwSize;
@@ -43,18 +36,11 @@ struct PROPSHEETPAGEW {
 using LPCPROPSHEETPAGEW = const PROPSHEETPAGEW*;
 
 using PFNPROPSHEETCALLBACK = int(CALLBACK*)(HWND sheet, UINT message, LPARAM parameter);
-inline constexpr UINT PSCB_INITIALIZED = 1;
-inline constexpr UINT PSCB_PRECREATE = 2;
 
-inline constexpr DWORD PSH_DEFAULT = 0x0000;
 inline constexpr DWORD PSH_PROPTITLE = 0x0001;
-inline constexpr DWORD PSH_USEHICON = 0x0002;
-inline constexpr DWORD PSH_USEICONID = 0x0004;
 inline constexpr DWORD PSH_PROPSHEETPAGE = 0x0008;
 inline constexpr DWORD PSH_NOAPPLYNOW = 0x0080;
-inline constexpr DWORD PSH_USECALLBACK = 0x0100;
 inline constexpr DWORD PSH_HASHELP = 0x0200;
-inline constexpr DWORD PSH_MODELESS = 0x0400;
 inline constexpr DWORD PSH_RTLREADING = 0x0800;
 inline constexpr DWORD PSH_NOCONTEXTHELP = 0x02000000;
 struct PROPSHEETHEADERW {
@@ -88,7 +74,6 @@ struct PSHNOTIFY {
     NMHDR hdr;
     LPARAM lParam;  // PSN_APPLY: whether OK was pressed
 };
-using LPPSHNOTIFY = PSHNOTIFY*;
 inline constexpr UINT PSN_SETACTIVE = static_cast<UINT>(-200);
 inline constexpr UINT PSN_KILLACTIVE = static_cast<UINT>(-201);
 inline constexpr UINT PSN_APPLY = static_cast<UINT>(-202);

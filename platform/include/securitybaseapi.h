@@ -12,14 +12,11 @@ inline constexpr DWORD TOKEN_ADJUST_PRIVILEGES = 0x0020;
 struct SID_IDENTIFIER_AUTHORITY {
     BYTE Value[6];
 };
-using PSID_IDENTIFIER_AUTHORITY = SID_IDENTIFIER_AUTHORITY*;
 
 inline constexpr SID_IDENTIFIER_AUTHORITY SECURITY_WORLD_SID_AUTHORITY{{0, 0, 0, 0, 0, 1}};
 inline constexpr SID_IDENTIFIER_AUTHORITY SECURITY_CREATOR_SID_AUTHORITY{{0, 0, 0, 0, 0, 3}};
 inline constexpr SID_IDENTIFIER_AUTHORITY SECURITY_NT_AUTHORITY{{0, 0, 0, 0, 0, 5}};
 
-inline constexpr DWORD SECURITY_WORLD_RID = 0;
-inline constexpr DWORD SECURITY_CREATOR_OWNER_RID = 0;
 inline constexpr DWORD SECURITY_LOCAL_SYSTEM_RID = 18;
 inline constexpr DWORD SECURITY_BUILTIN_DOMAIN_RID = 32;
 inline constexpr DWORD DOMAIN_ALIAS_RID_ADMINS = 544;
@@ -93,7 +90,6 @@ struct ACCESS_ALLOWED_ACE {
     DWORD Mask;
     DWORD SidStart;
 };
-using ACCESS_DENIED_ACE = ACCESS_ALLOWED_ACE;
 
 PLATFORM_API BOOL InitializeAcl(PACL acl, DWORD size, DWORD revision);
 // Inserts a run of entries before the one at `position`; MAXDWORD appends it.

@@ -38,7 +38,6 @@ inline constexpr UINT BIF_RETURNONLYFSDIRS = 0x0001;
 inline constexpr UINT BIF_STATUSTEXT = 0x0004;
 inline constexpr UINT BFFM_INITIALIZED = 1;
 inline constexpr UINT BFFM_SELCHANGED = 2;
-inline constexpr UINT BFFM_SETSELECTIONW = 0x0467;
 inline constexpr UINT BFFM_SETSTATUSTEXTW = 0x0468;
 PLATFORM_API PIDLIST_ABSOLUTE SHBrowseForFolderW(BROWSEINFOW* browse);
 // The buffer takes MAX_PATH characters. Fails for places that are no folders of a disk.

@@ -4,7 +4,6 @@
 #include <windef.h>
 
 inline constexpr BYTE VER_NT_WORKSTATION = 1;
-inline constexpr BYTE VER_NT_DOMAIN_CONTROLLER = 2;
 inline constexpr BYTE VER_NT_SERVER = 3;
 
 struct OSVERSIONINFOW {

@@ -9,9 +9,6 @@ inline constexpr DWORD MAX_SNMP_COMMUNITY_STR_LEN = 33;
 inline constexpr DWORD MAX_QUEUENAME_LEN = 33;
 inline constexpr DWORD MAX_IPADDR_STR_LEN = 16;
 
-inline constexpr DWORD PROTOCOL_RAWTCP_TYPE = 1;
-inline constexpr DWORD PROTOCOL_LPR_TYPE = 2;
-
 struct CONFIG_INFO_DATA_1 {
     BYTE Reserved[128];
     DWORD dwVersion;

@@ -9,8 +9,6 @@
 PLATFORM_API BOOL CloseHandle(HANDLE handle);
 
 inline constexpr DWORD MOVEFILE_REPLACE_EXISTING = 1;
-inline constexpr DWORD MOVEFILE_COPY_ALLOWED = 2;
-inline constexpr DWORD MOVEFILE_WRITE_THROUGH = 8;
 
 PLATFORM_API BOOL CopyFileW(LPCWSTR source, LPCWSTR target, BOOL failIfExists);
 // Replaces an existing target in one step: readers see the old file or the new one.

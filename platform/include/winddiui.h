@@ -16,7 +16,6 @@ struct DOCUMENTPROPERTYHEADER {
     DWORD cbOut;
     DWORD fMode;
 };
-using PDOCUMENTPROPERTYHEADER = DOCUMENTPROPERTYHEADER*;
 // fMode: the settings become the user's defaults for the printer.
 inline constexpr DWORD DM_USER_DEFAULT = 0x40;
 
@@ -26,8 +25,6 @@ struct DEVICEPROPERTYHEADER {
     HANDLE hPrinter;
     LPWSTR pszPrinterName;
 };
-using PDEVICEPROPERTYHEADER = DEVICEPROPERTYHEADER*;
-inline constexpr WORD DPS_NOPERMISSION = 1;
 
 inline constexpr DWORD CDM_CONVERT = 1;
 inline constexpr DWORD CDM_CONVERT351 = 2;
@@ -102,14 +99,12 @@ struct DOCEVENT_FILTER {
     UINT cElementsReturned;
     DWORD aDocEventCall[1];  // cElementsAllocated of them
 };
-using PDOCEVENT_FILTER = DOCEVENT_FILTER*;
 struct DOCEVENT_CREATEDCPRE {
     PWSTR pszDriver;
     PWSTR pszDevice;
     PDEVMODEW pdm;
     BOOL bIC;
 };
-using PDOCEVENT_CREATEDCPRE = DOCEVENT_CREATEDCPRE*;
 
 // What the driver's module exports.
 MODULE_EXPORT BOOL WINAPI DrvPrinterEvent(LPWSTR printerName, INT event, DWORD flags,

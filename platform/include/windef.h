@@ -5,8 +5,6 @@
 #include <cstdint>
 
 using BYTE = std::uint8_t;
-using CHAR = char;
-using UCHAR = std::uint8_t;
 using WCHAR = char16_t;
 using SHORT = std::int16_t;
 using USHORT = std::uint16_t;
@@ -26,7 +24,6 @@ using LSTATUS = std::int32_t;
 using COLORREF = std::uint32_t;
 using LCID = std::uint32_t;
 using LANGID = std::uint16_t;
-using ATOM = std::uint16_t;
 
 using INT_PTR = std::intptr_t;
 using UINT_PTR = std::uintptr_t;
@@ -41,17 +38,14 @@ using LRESULT = LONG_PTR;
 using LPVOID = void*;
 using PVOID = void*;
 using LPCVOID = const void*;
-using PBYTE = BYTE*;
 using LPBYTE = BYTE*;
 using LPDWORD = DWORD*;
-using PDWORD = DWORD*;
 using LPBOOL = BOOL*;
 using LPSTR = char*;
 using LPCSTR = const char*;
 using LPWSTR = WCHAR*;
 using PWSTR = WCHAR*;
 using LPCWSTR = const WCHAR*;
-using PCWSTR = const WCHAR*;
 
 // Handles are typed so that one kind can't be passed for another, but all convert to HANDLE.
 using HANDLE = void*;

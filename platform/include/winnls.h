@@ -16,7 +16,6 @@ PLATFORM_API int MultiByteToWideChar(UINT codePage, DWORD flags, LPCSTR text, in
 PLATFORM_API int WideCharToMultiByte(UINT codePage, DWORD flags, LPCWSTR text, int length,
                                      LPSTR output, int capacity, LPCSTR defaultCharacter,
                                      BOOL* usedDefault);
-PLATFORM_API UINT GetACP();
 
 using LCTYPE = DWORD;
 inline constexpr LCID LOCALE_USER_DEFAULT = 0x0400;
@@ -29,7 +28,6 @@ inline constexpr LCTYPE LOCALE_RETURN_NUMBER = 0x20000000;
 
 PLATFORM_API LANGID GetUserDefaultUILanguage();
 PLATFORM_API LCID GetUserDefaultLCID();
-PLATFORM_API LCID GetSystemDefaultLCID();
 PLATFORM_API int GetLocaleInfoW(LCID locale, LCTYPE type, LPWSTR text, int capacity);
 PLATFORM_API int GetLocaleInfoA(LCID locale, LCTYPE type, LPSTR text, int capacity);
 

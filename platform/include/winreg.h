@@ -6,7 +6,6 @@
 #include <winnt.h>
 
 using REGSAM = DWORD;
-using PHKEY = HKEY*;
 
 #define PREDEFINED_KEY(number) \
     (reinterpret_cast<HKEY>(static_cast<LONG_PTR>(static_cast<LONG>(number))))
@@ -28,9 +27,7 @@ inline constexpr DWORD REG_OPENED_EXISTING_KEY = 2;
 
 inline constexpr REGSAM KEY_QUERY_VALUE = 0x0001;
 inline constexpr REGSAM KEY_SET_VALUE = 0x0002;
-inline constexpr REGSAM KEY_CREATE_SUB_KEY = 0x0004;
 inline constexpr REGSAM KEY_ENUMERATE_SUB_KEYS = 0x0008;
-inline constexpr REGSAM KEY_NOTIFY = 0x0010;
 inline constexpr REGSAM KEY_READ = 0x20019;
 inline constexpr REGSAM KEY_WRITE = 0x20006;
 inline constexpr REGSAM KEY_ALL_ACCESS = 0xF003F;

@@ -101,10 +101,8 @@ struct JOB_INFO_1W {
 using PRINTER_DEFAULTS = PRINTER_DEFAULTSW;
 using PRINTER_INFO_2 = PRINTER_INFO_2W;
 using PRINTER_INFO_4 = PRINTER_INFO_4W;
-using PRINTER_INFO_5 = PRINTER_INFO_5W;
 using PRINTER_INFO_7 = PRINTER_INFO_7W;
 using PRINTER_INFO_8 = PRINTER_INFO_8W;
-using PRINTER_INFO_9 = PRINTER_INFO_9W;
 using DRIVER_INFO_1 = DRIVER_INFO_1W;
 using DRIVER_INFO_2 = DRIVER_INFO_2W;
 using DRIVER_INFO_3 = DRIVER_INFO_3W;
@@ -179,12 +177,8 @@ inline constexpr DWORD PRINTER_ACCESS_ADMINISTER = 0x4;
 inline constexpr DWORD PRINTER_ACCESS_USE = 0x8;
 inline constexpr DWORD PRINTER_ALL_ACCESS = 0xF000C;
 
-inline constexpr DWORD PRINTER_ATTRIBUTE_QUEUED = 0x1;
 inline constexpr DWORD PRINTER_ATTRIBUTE_DIRECT = 0x2;
-inline constexpr DWORD PRINTER_ATTRIBUTE_DEFAULT = 0x4;
-inline constexpr DWORD PRINTER_ATTRIBUTE_SHARED = 0x8;
 inline constexpr DWORD PRINTER_ATTRIBUTE_NETWORK = 0x10;
-inline constexpr DWORD PRINTER_ATTRIBUTE_HIDDEN = 0x20;
 inline constexpr DWORD PRINTER_ATTRIBUTE_LOCAL = 0x40;
 inline constexpr DWORD PRINTER_ATTRIBUTE_RAW_ONLY = 0x1000;
 inline constexpr DWORD PRINTER_ATTRIBUTE_PUBLISHED = 0x2000;
@@ -203,7 +197,6 @@ inline constexpr DWORD DSPRINT_PUBLISH = 0x1;
 inline constexpr DWORD DSPRINT_UPDATE = 0x2;
 inline constexpr DWORD DSPRINT_UNPUBLISH = 0x4;
 inline constexpr DWORD DSPRINT_REPUBLISH = 0x8;
-inline constexpr DWORD DSPRINT_PENDING = 0x80000000;
 
 PLATFORM_API BOOL WINAPI OpenPrinterW(LPCWSTR printerName, HANDLE* printer,
                                       const PRINTER_DEFAULTSW* defaults);
@@ -243,9 +236,6 @@ PLATFORM_API DWORD WINAPI SetPrinterDataExW(HANDLE printer, LPCWSTR keyName, LPC
                                             DWORD type, const BYTE* data, DWORD size);
 PLATFORM_API DWORD WINAPI DeletePrinterDataW(HANDLE printer, LPCWSTR valueName);
 PLATFORM_API DWORD WINAPI DeletePrinterDataExW(HANDLE printer, LPCWSTR keyName, LPCWSTR valueName);
-
-PLATFORM_API BOOL WINAPI GetJobW(HANDLE printer, DWORD jobId, DWORD level, BYTE* info, DWORD size,
-                                 DWORD* needed);
 
 // Talks to the monitor behind a channel, which OpenPrinterW opens as ",XcvPort <port>" or
 // ",XcvMonitor <monitor>"; <tcpxcv.h> has the records of standard TCP/IP ports. The call answers

@@ -24,8 +24,6 @@ inline constexpr UINT MB_ICONERROR = 0x00000010;
 inline constexpr UINT MB_ICONQUESTION = 0x00000020;
 inline constexpr UINT MB_ICONWARNING = 0x00000030;
 inline constexpr UINT MB_ICONINFORMATION = 0x00000040;
-inline constexpr UINT MB_DEFBUTTON2 = 0x00000100;
-inline constexpr UINT MB_DEFBUTTON3 = 0x00000200;
 inline constexpr UINT MB_TOPMOST = 0x00040000;
 
 inline constexpr int IDOK = 1;
@@ -35,7 +33,6 @@ inline constexpr int IDRETRY = 4;
 inline constexpr int IDIGNORE = 5;
 inline constexpr int IDYES = 6;
 inline constexpr int IDNO = 7;
-inline constexpr int IDCLOSE = 8;
 inline constexpr int IDHELP = 9;
 
 PLATFORM_API int MessageBoxW(HWND owner, LPCWSTR text, LPCWSTR caption, UINT type);
@@ -45,15 +42,11 @@ PLATFORM_API BOOL MessageBeep(UINT type);
 PLATFORM_API int wsprintfW(LPWSTR text, LPCWSTR format, ...);
 
 // Window styles.
-inline constexpr DWORD WS_OVERLAPPED = 0x00000000;
 inline constexpr DWORD WS_POPUP = 0x80000000;
 inline constexpr DWORD WS_CHILD = 0x40000000;
-inline constexpr DWORD WS_MINIMIZE = 0x20000000;
 inline constexpr DWORD WS_VISIBLE = 0x10000000;
 inline constexpr DWORD WS_DISABLED = 0x08000000;
 inline constexpr DWORD WS_CLIPSIBLINGS = 0x04000000;
-inline constexpr DWORD WS_CLIPCHILDREN = 0x02000000;
-inline constexpr DWORD WS_MAXIMIZE = 0x01000000;
 inline constexpr DWORD WS_BORDER = 0x00800000;
 inline constexpr DWORD WS_DLGFRAME = 0x00400000;
 inline constexpr DWORD WS_CAPTION = WS_BORDER | WS_DLGFRAME;
@@ -63,35 +56,24 @@ inline constexpr DWORD WS_SYSMENU = 0x00080000;
 inline constexpr DWORD WS_THICKFRAME = 0x00040000;
 inline constexpr DWORD WS_GROUP = 0x00020000;
 inline constexpr DWORD WS_TABSTOP = 0x00010000;
-inline constexpr DWORD WS_MINIMIZEBOX = 0x00020000;
-inline constexpr DWORD WS_MAXIMIZEBOX = 0x00010000;
 
 inline constexpr DWORD WS_EX_DLGMODALFRAME = 0x00000001;
 inline constexpr DWORD WS_EX_NOPARENTNOTIFY = 0x00000004;
 inline constexpr DWORD WS_EX_TOPMOST = 0x00000008;
-inline constexpr DWORD WS_EX_TRANSPARENT = 0x00000020;
-inline constexpr DWORD WS_EX_TOOLWINDOW = 0x00000080;
 inline constexpr DWORD WS_EX_WINDOWEDGE = 0x00000100;
 inline constexpr DWORD WS_EX_CLIENTEDGE = 0x00000200;
 inline constexpr DWORD WS_EX_CONTEXTHELP = 0x00000400;
-inline constexpr DWORD WS_EX_RIGHT = 0x00001000;
-inline constexpr DWORD WS_EX_RTLREADING = 0x00002000;
-inline constexpr DWORD WS_EX_LEFTSCROLLBAR = 0x00004000;
 inline constexpr DWORD WS_EX_CONTROLPARENT = 0x00010000;
 inline constexpr DWORD WS_EX_STATICEDGE = 0x00020000;
-inline constexpr DWORD WS_EX_APPWINDOW = 0x00040000;
 inline constexpr DWORD WS_EX_NOINHERITLAYOUT = 0x00100000;
 inline constexpr DWORD WS_EX_LAYOUTRTL = 0x00400000;
 
 // Dialog styles.
-inline constexpr DWORD DS_ABSALIGN = 0x0001;
 inline constexpr DWORD DS_3DLOOK = 0x0004;
 inline constexpr DWORD DS_FIXEDSYS = 0x0008;
 inline constexpr DWORD DS_SETFONT = 0x0040;
 inline constexpr DWORD DS_MODALFRAME = 0x0080;
-inline constexpr DWORD DS_SETFOREGROUND = 0x0200;
 inline constexpr DWORD DS_CONTROL = 0x0400;
-inline constexpr DWORD DS_CENTER = 0x0800;
 inline constexpr DWORD DS_CONTEXTHELP = 0x2000;
 inline constexpr DWORD DS_SHELLFONT = DS_SETFONT | DS_FIXEDSYS;
 
@@ -100,8 +82,6 @@ inline constexpr int CW_USEDEFAULT = static_cast<int>(0x80000000);
 #define HWND_TOP (reinterpret_cast<HWND>(0))
 #define HWND_BOTTOM (reinterpret_cast<HWND>(1))
 #define HWND_TOPMOST (reinterpret_cast<HWND>(static_cast<LONG_PTR>(-1)))
-#define HWND_NOTOPMOST (reinterpret_cast<HWND>(static_cast<LONG_PTR>(-2)))
-#define HWND_DESKTOP (reinterpret_cast<HWND>(0))
 
 // Messages.
 inline constexpr UINT WM_NULL = 0x0000;
@@ -109,7 +89,6 @@ inline constexpr UINT WM_CREATE = 0x0001;
 inline constexpr UINT WM_DESTROY = 0x0002;
 inline constexpr UINT WM_MOVE = 0x0003;
 inline constexpr UINT WM_SIZE = 0x0005;
-inline constexpr UINT WM_ACTIVATE = 0x0006;
 inline constexpr UINT WM_SETFOCUS = 0x0007;
 inline constexpr UINT WM_KILLFOCUS = 0x0008;
 inline constexpr UINT WM_ENABLE = 0x000A;
@@ -122,35 +101,23 @@ inline constexpr UINT WM_CLOSE = 0x0010;
 inline constexpr UINT WM_ERASEBKGND = 0x0014;
 inline constexpr UINT WM_SYSCOLORCHANGE = 0x0015;
 inline constexpr UINT WM_SHOWWINDOW = 0x0018;
-inline constexpr UINT WM_SETTINGCHANGE = 0x001A;
 inline constexpr UINT WM_SETCURSOR = 0x0020;
-inline constexpr UINT WM_MOUSEACTIVATE = 0x0021;
-inline constexpr UINT WM_GETMINMAXINFO = 0x0024;
 inline constexpr UINT WM_NEXTDLGCTL = 0x0028;
 inline constexpr UINT WM_DRAWITEM = 0x002B;
-inline constexpr UINT WM_MEASUREITEM = 0x002C;
 inline constexpr UINT WM_SETFONT = 0x0030;
 inline constexpr UINT WM_GETFONT = 0x0031;
 inline constexpr UINT WM_NOTIFY = 0x004E;
 inline constexpr UINT WM_HELP = 0x0053;
-inline constexpr UINT WM_CONTEXTMENU = 0x007B;
-inline constexpr UINT WM_STYLECHANGING = 0x007C;
-inline constexpr UINT WM_STYLECHANGED = 0x007D;
 inline constexpr UINT WM_NCCREATE = 0x0081;
 inline constexpr UINT WM_NCDESTROY = 0x0082;
-inline constexpr UINT WM_NCHITTEST = 0x0084;
 inline constexpr UINT WM_GETDLGCODE = 0x0087;
-inline constexpr UINT WM_KEYFIRST = 0x0100;
 inline constexpr UINT WM_KEYDOWN = 0x0100;
 inline constexpr UINT WM_KEYUP = 0x0101;
 inline constexpr UINT WM_CHAR = 0x0102;
 inline constexpr UINT WM_SYSKEYDOWN = 0x0104;
 inline constexpr UINT WM_SYSKEYUP = 0x0105;
-inline constexpr UINT WM_SYSCHAR = 0x0106;
-inline constexpr UINT WM_KEYLAST = 0x0109;
 inline constexpr UINT WM_INITDIALOG = 0x0110;
 inline constexpr UINT WM_COMMAND = 0x0111;
-inline constexpr UINT WM_SYSCOMMAND = 0x0112;
 inline constexpr UINT WM_HSCROLL = 0x0114;
 inline constexpr UINT WM_VSCROLL = 0x0115;
 inline constexpr UINT WM_CHANGEUISTATE = 0x0127;
@@ -158,12 +125,8 @@ inline constexpr UINT WM_UPDATEUISTATE = 0x0128;
 inline constexpr UINT WM_QUERYUISTATE = 0x0129;
 inline constexpr UINT WM_CTLCOLORMSGBOX = 0x0132;
 inline constexpr UINT WM_CTLCOLOREDIT = 0x0133;
-inline constexpr UINT WM_CTLCOLORLISTBOX = 0x0134;
-inline constexpr UINT WM_CTLCOLORBTN = 0x0135;
 inline constexpr UINT WM_CTLCOLORDLG = 0x0136;
-inline constexpr UINT WM_CTLCOLORSCROLLBAR = 0x0137;
 inline constexpr UINT WM_CTLCOLORSTATIC = 0x0138;
-inline constexpr UINT WM_MOUSEFIRST = 0x0200;
 inline constexpr UINT WM_MOUSEMOVE = 0x0200;
 inline constexpr UINT WM_LBUTTONDOWN = 0x0201;
 inline constexpr UINT WM_LBUTTONUP = 0x0202;
@@ -172,21 +135,7 @@ inline constexpr UINT WM_RBUTTONDOWN = 0x0204;
 inline constexpr UINT WM_RBUTTONUP = 0x0205;
 inline constexpr UINT WM_RBUTTONDBLCLK = 0x0206;
 inline constexpr UINT WM_MBUTTONDOWN = 0x0207;
-inline constexpr UINT WM_MBUTTONUP = 0x0208;
-inline constexpr UINT WM_MBUTTONDBLCLK = 0x0209;
 inline constexpr UINT WM_MOUSEWHEEL = 0x020A;
-inline constexpr UINT WM_MOUSEHWHEEL = 0x020E;
-inline constexpr UINT WM_MOUSELAST = 0x020E;
-inline constexpr UINT WM_PARENTNOTIFY = 0x0210;
-inline constexpr UINT WM_CAPTURECHANGED = 0x0215;
-inline constexpr UINT WM_MOUSEHOVER = 0x02A1;
-inline constexpr UINT WM_MOUSELEAVE = 0x02A3;
-inline constexpr UINT WM_CUT = 0x0300;
-inline constexpr UINT WM_COPY = 0x0301;
-inline constexpr UINT WM_PASTE = 0x0302;
-inline constexpr UINT WM_CLEAR = 0x0303;
-inline constexpr UINT WM_UNDO = 0x0304;
-inline constexpr UINT WM_PRINTCLIENT = 0x0318;
 inline constexpr UINT WM_THEMECHANGED = 0x031A;
 inline constexpr UINT WM_USER = 0x0400;
 inline constexpr UINT WM_APP = 0x8000;
@@ -213,25 +162,11 @@ inline constexpr WPARAM MK_CONTROL = 0x0008;
 inline constexpr WPARAM MK_MBUTTON = 0x0010;
 
 inline constexpr WPARAM SIZE_RESTORED = 0;
-inline constexpr WPARAM SIZE_MINIMIZED = 1;
-inline constexpr WPARAM SIZE_MAXIMIZED = 2;
-
-inline constexpr WPARAM WA_INACTIVE = 0;
-inline constexpr WPARAM WA_ACTIVE = 1;
-inline constexpr WPARAM WA_CLICKACTIVE = 2;
-
-// Keyboard cues, WM_UPDATEUISTATE and its family.
-inline constexpr WORD UIS_SET = 1;
-inline constexpr WORD UIS_CLEAR = 2;
-inline constexpr WORD UIS_INITIALIZE = 3;
-inline constexpr WORD UISF_HIDEFOCUS = 0x1;
-inline constexpr WORD UISF_HIDEACCEL = 0x2;
 
 // WM_GETDLGCODE: the keys that a control wants for itself, and what it is.
 inline constexpr UINT DLGC_WANTARROWS = 0x0001;
 inline constexpr UINT DLGC_WANTTAB = 0x0002;
 inline constexpr UINT DLGC_WANTALLKEYS = 0x0004;
-inline constexpr UINT DLGC_WANTMESSAGE = 0x0004;
 inline constexpr UINT DLGC_HASSETSEL = 0x0008;
 inline constexpr UINT DLGC_DEFPUSHBUTTON = 0x0010;
 inline constexpr UINT DLGC_UNDEFPUSHBUTTON = 0x0020;
@@ -259,8 +194,6 @@ inline constexpr int VK_DOWN = 0x28;
 inline constexpr int VK_INSERT = 0x2D;
 inline constexpr int VK_DELETE = 0x2E;
 inline constexpr int VK_F1 = 0x70;
-inline constexpr int VK_F4 = 0x73;
-inline constexpr int VK_F12 = 0x7B;
 
 struct MSG {
     HWND hwnd;
@@ -292,7 +225,6 @@ struct NMHDR {
     UINT_PTR idFrom;
     UINT code;
 };
-using LPNMHDR = NMHDR*;
 
 struct HELPINFO {
     UINT cbSize;
@@ -302,7 +234,6 @@ struct HELPINFO {
     DWORD_PTR dwContextId;
     POINT MousePos;
 };
-using LPHELPINFO = HELPINFO*;
 inline constexpr int HELPINFO_WINDOW = 1;
 
 // Windows.
@@ -319,7 +250,6 @@ PLATFORM_API LRESULT CallWindowProcW(WNDPROC procedure, HWND window, UINT messag
                                      LPARAM lParam);
 PLATFORM_API LRESULT DefWindowProcW(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 
-inline constexpr UINT PM_NOREMOVE = 0;
 inline constexpr UINT PM_REMOVE = 1;
 inline constexpr UINT PM_NOYIELD = 2;
 PLATFORM_API BOOL PeekMessageW(LPMSG message, HWND window, UINT first, UINT last, UINT remove);
@@ -353,7 +283,6 @@ PLATFORM_API LRESULT CallNextHookEx(HHOOK hook, int code, WPARAM wParam, LPARAM 
 inline constexpr int GWLP_WNDPROC = -4;
 inline constexpr int GWLP_HINSTANCE = -6;
 inline constexpr int GWLP_HWNDPARENT = -8;
-inline constexpr int GWLP_ID = -12;
 inline constexpr int GWL_ID = -12;
 inline constexpr int GWL_STYLE = -16;
 inline constexpr int GWL_EXSTYLE = -20;
@@ -382,14 +311,11 @@ PLATFORM_API HWND GetForegroundWindow();
 inline constexpr int SW_HIDE = 0;
 inline constexpr int SW_SHOWNORMAL = 1;
 inline constexpr int SW_SHOWNA = 8;
-inline constexpr int SW_SHOW = 5;
 
 inline constexpr UINT SWP_NOSIZE = 0x0001;
 inline constexpr UINT SWP_NOMOVE = 0x0002;
 inline constexpr UINT SWP_NOZORDER = 0x0004;
-inline constexpr UINT SWP_NOREDRAW = 0x0008;
 inline constexpr UINT SWP_NOACTIVATE = 0x0010;
-inline constexpr UINT SWP_FRAMECHANGED = 0x0020;
 inline constexpr UINT SWP_SHOWWINDOW = 0x0040;
 inline constexpr UINT SWP_HIDEWINDOW = 0x0080;
 inline constexpr UINT SWP_NOOWNERZORDER = 0x0200;
@@ -397,7 +323,6 @@ PLATFORM_API BOOL ShowWindow(HWND window, int command);
 PLATFORM_API BOOL IsWindowVisible(HWND window);
 PLATFORM_API BOOL SetWindowPos(HWND window, HWND insertAfter, int x, int y, int width, int height,
                                UINT flags);
-PLATFORM_API BOOL MoveWindow(HWND window, int x, int y, int width, int height, BOOL repaint);
 PLATFORM_API BOOL EnableWindow(HWND window, BOOL enable);
 PLATFORM_API BOOL IsWindowEnabled(HWND window);
 PLATFORM_API HWND SetFocus(HWND window);
@@ -411,7 +336,6 @@ PLATFORM_API BOOL GetWindowRect(HWND window, RECT* rectangle);
 PLATFORM_API BOOL GetClientRect(HWND window, RECT* rectangle);
 PLATFORM_API int MapWindowPoints(HWND from, HWND to, POINT* points, UINT count);
 PLATFORM_API BOOL ScreenToClient(HWND window, POINT* point);
-PLATFORM_API BOOL ClientToScreen(HWND window, POINT* point);
 PLATFORM_API BOOL GetCursorPos(POINT* point);
 PLATFORM_API HWND WindowFromPoint(POINT point);
 PLATFORM_API BOOL AdjustWindowRect(RECT* rectangle, DWORD style, BOOL menu);
@@ -442,9 +366,7 @@ struct HIGHCONTRASTW {
 PLATFORM_API BOOL SystemParametersInfoW(UINT action, UINT parameter, PVOID data, UINT notify);
 
 PLATFORM_API BOOL SetRect(RECT* rectangle, int left, int top, int right, int bottom);
-PLATFORM_API BOOL OffsetRect(RECT* rectangle, int x, int y);
 PLATFORM_API BOOL InflateRect(RECT* rectangle, int x, int y);
-PLATFORM_API BOOL PtInRect(const RECT* rectangle, POINT point);
 
 // Painting.
 struct PAINTSTRUCT {
@@ -456,8 +378,6 @@ struct PAINTSTRUCT {
     BYTE rgbReserved[32];
 };
 inline constexpr UINT RDW_INVALIDATE = 0x0001;
-inline constexpr UINT RDW_ERASE = 0x0004;
-inline constexpr UINT RDW_ALLCHILDREN = 0x0080;
 inline constexpr UINT RDW_UPDATENOW = 0x0100;
 inline constexpr UINT RDW_FRAME = 0x0400;
 PLATFORM_API HDC BeginPaint(HWND window, PAINTSTRUCT* paint);
@@ -492,29 +412,20 @@ inline constexpr int COLOR_WINDOWTEXT = 8;
 inline constexpr int COLOR_HIGHLIGHT = 13;
 inline constexpr int COLOR_HIGHLIGHTTEXT = 14;
 inline constexpr int COLOR_BTNFACE = 15;
-inline constexpr int COLOR_3DFACE = 15;
 inline constexpr int COLOR_BTNSHADOW = 16;
 inline constexpr int COLOR_GRAYTEXT = 17;
 inline constexpr int COLOR_BTNTEXT = 18;
 inline constexpr int COLOR_BTNHIGHLIGHT = 20;
 inline constexpr int COLOR_INFOTEXT = 23;
 inline constexpr int COLOR_INFOBK = 24;
-PLATFORM_API DWORD GetSysColor(int index);
 PLATFORM_API HBRUSH GetSysColorBrush(int index);
 
 // Pictures.
 inline constexpr UINT IMAGE_BITMAP = 0;
-inline constexpr UINT IMAGE_ICON = 1;
-inline constexpr UINT IMAGE_CURSOR = 2;
 
-inline constexpr UINT LR_DEFAULTCOLOR = 0x0000;
 inline constexpr UINT LR_LOADFROMFILE = 0x0010;
-inline constexpr UINT LR_DEFAULTSIZE = 0x0040;
-inline constexpr UINT LR_CREATEDIBSECTION = 0x2000;
-inline constexpr UINT LR_SHARED = 0x8000;
 PLATFORM_API HANDLE LoadImageW(HINSTANCE instance, LPCWSTR name, UINT kind, int width, int height,
                                UINT flags);
-#define IDC_ARROW MAKEINTRESOURCEW(32512)
 #define IDC_WAIT MAKEINTRESOURCEW(32514)
 #define IDC_HAND MAKEINTRESOURCEW(32649)
 PLATFORM_API HCURSOR LoadCursorW(HINSTANCE instance, LPCWSTR name);
@@ -549,35 +460,20 @@ PLATFORM_API HWND CreateDialogIndirectParamW(HINSTANCE instance, LPCDLGTEMPLATEW
                                              HWND owner, DLGPROC procedure, LPARAM parameter);
 PLATFORM_API BOOL EndDialog(HWND dialog, INT_PTR result);
 PLATFORM_API HWND GetDlgItem(HWND dialog, int id);
-PLATFORM_API int GetDlgCtrlID(HWND window);
 PLATFORM_API LRESULT SendDlgItemMessageW(HWND dialog, int id, UINT message, WPARAM wParam,
                                          LPARAM lParam);
-PLATFORM_API BOOL SetDlgItemTextW(HWND dialog, int id, LPCWSTR text);
-PLATFORM_API UINT GetDlgItemTextW(HWND dialog, int id, LPWSTR text, int capacity);
 PLATFORM_API UINT IsDlgButtonChecked(HWND dialog, int id);
-PLATFORM_API BOOL CheckDlgButton(HWND dialog, int id, UINT check);
 PLATFORM_API BOOL MapDialogRect(HWND dialog, RECT* rectangle);
 
 // Controls that their parent draws.
-inline constexpr UINT ODT_MENU = 1;
-inline constexpr UINT ODT_LISTBOX = 2;
-inline constexpr UINT ODT_COMBOBOX = 3;
 inline constexpr UINT ODT_BUTTON = 4;
 inline constexpr UINT ODT_STATIC = 5;
-inline constexpr UINT ODT_TAB = 101;
-inline constexpr UINT ODT_LISTVIEW = 102;
 
 inline constexpr UINT ODA_DRAWENTIRE = 0x1;
-inline constexpr UINT ODA_SELECT = 0x2;
-inline constexpr UINT ODA_FOCUS = 0x4;
 
 inline constexpr UINT ODS_SELECTED = 0x0001;
 inline constexpr UINT ODS_DISABLED = 0x0004;
-inline constexpr UINT ODS_CHECKED = 0x0008;
 inline constexpr UINT ODS_FOCUS = 0x0010;
-inline constexpr UINT ODS_HOTLIGHT = 0x0040;
-inline constexpr UINT ODS_NOACCEL = 0x0100;
-inline constexpr UINT ODS_NOFOCUSRECT = 0x0200;
 struct DRAWITEMSTRUCT {
     UINT CtlType;
     UINT CtlID;
@@ -589,37 +485,18 @@ struct DRAWITEMSTRUCT {
     RECT rcItem;
     ULONG_PTR itemData;
 };
-using LPDRAWITEMSTRUCT = DRAWITEMSTRUCT*;
 
 // Static.
-inline constexpr DWORD SS_LEFT = 0x0000;
 inline constexpr DWORD SS_CENTER = 0x0001;
 inline constexpr DWORD SS_RIGHT = 0x0002;
-inline constexpr DWORD SS_ICON = 0x0003;
-inline constexpr DWORD SS_BLACKRECT = 0x0004;
-inline constexpr DWORD SS_GRAYRECT = 0x0005;
-inline constexpr DWORD SS_WHITERECT = 0x0006;
 inline constexpr DWORD SS_BLACKFRAME = 0x0007;
-inline constexpr DWORD SS_GRAYFRAME = 0x0008;
-inline constexpr DWORD SS_WHITEFRAME = 0x0009;
-inline constexpr DWORD SS_SIMPLE = 0x000B;
-inline constexpr DWORD SS_LEFTNOWORDWRAP = 0x000C;
 inline constexpr DWORD SS_OWNERDRAW = 0x000D;
-inline constexpr DWORD SS_BITMAP = 0x000E;
-inline constexpr DWORD SS_ETCHEDHORZ = 0x0010;
-inline constexpr DWORD SS_ETCHEDVERT = 0x0011;
-inline constexpr DWORD SS_ETCHEDFRAME = 0x0012;
 inline constexpr DWORD SS_TYPEMASK = 0x001F;
 inline constexpr DWORD SS_NOPREFIX = 0x0080;
 inline constexpr DWORD SS_NOTIFY = 0x0100;
 inline constexpr DWORD SS_CENTERIMAGE = 0x0200;
 inline constexpr DWORD SS_SUNKEN = 0x1000;
-inline constexpr UINT STM_SETIMAGE = 0x0172;
-inline constexpr UINT STM_GETIMAGE = 0x0173;
 inline constexpr UINT STN_CLICKED = 0;
-inline constexpr UINT STN_DBLCLK = 1;
-inline constexpr UINT STN_ENABLE = 2;
-inline constexpr UINT STN_DISABLE = 3;
 
 // Button.
 inline constexpr DWORD BS_PUSHBUTTON = 0x0000;
@@ -627,95 +504,53 @@ inline constexpr DWORD BS_DEFPUSHBUTTON = 0x0001;
 inline constexpr DWORD BS_CHECKBOX = 0x0002;
 inline constexpr DWORD BS_AUTOCHECKBOX = 0x0003;
 inline constexpr DWORD BS_RADIOBUTTON = 0x0004;
-inline constexpr DWORD BS_3STATE = 0x0005;
-inline constexpr DWORD BS_AUTO3STATE = 0x0006;
 inline constexpr DWORD BS_GROUPBOX = 0x0007;
 inline constexpr DWORD BS_AUTORADIOBUTTON = 0x0009;
 inline constexpr DWORD BS_OWNERDRAW = 0x000B;
 inline constexpr DWORD BS_TYPEMASK = 0x000F;
-inline constexpr DWORD BS_LEFTTEXT = 0x0020;
-inline constexpr DWORD BS_ICON = 0x0040;
 inline constexpr DWORD BS_BITMAP = 0x0080;
-inline constexpr DWORD BS_LEFT = 0x0100;
-inline constexpr DWORD BS_RIGHT = 0x0200;
-inline constexpr DWORD BS_CENTER = 0x0300;
-inline constexpr DWORD BS_TOP = 0x0400;
-inline constexpr DWORD BS_BOTTOM = 0x0800;
-inline constexpr DWORD BS_VCENTER = 0x0C00;
-inline constexpr DWORD BS_PUSHLIKE = 0x1000;
-inline constexpr DWORD BS_MULTILINE = 0x2000;
 inline constexpr DWORD BS_NOTIFY = 0x4000;
 inline constexpr UINT BM_GETCHECK = 0x00F0;
 inline constexpr UINT BM_SETCHECK = 0x00F1;
 inline constexpr UINT BM_GETSTATE = 0x00F2;
-inline constexpr UINT BM_SETSTATE = 0x00F3;
 inline constexpr UINT BM_SETSTYLE = 0x00F4;
 inline constexpr UINT BM_CLICK = 0x00F5;
-inline constexpr UINT BM_GETIMAGE = 0x00F6;
-inline constexpr UINT BM_SETIMAGE = 0x00F7;
 inline constexpr UINT BST_UNCHECKED = 0;
 inline constexpr UINT BST_CHECKED = 1;
-inline constexpr UINT BST_INDETERMINATE = 2;
 inline constexpr UINT BST_PUSHED = 4;
 inline constexpr UINT BST_FOCUS = 8;
 inline constexpr UINT BN_CLICKED = 0;
-inline constexpr UINT BN_DOUBLECLICKED = 5;
 inline constexpr UINT BN_SETFOCUS = 6;
 inline constexpr UINT BN_KILLFOCUS = 7;
 
 // Edit.
-inline constexpr DWORD ES_LEFT = 0x0000;
 inline constexpr DWORD ES_CENTER = 0x0001;
 inline constexpr DWORD ES_RIGHT = 0x0002;
 inline constexpr DWORD ES_MULTILINE = 0x0004;
-inline constexpr DWORD ES_UPPERCASE = 0x0008;
-inline constexpr DWORD ES_LOWERCASE = 0x0010;
 inline constexpr DWORD ES_PASSWORD = 0x0020;
 inline constexpr DWORD ES_AUTOVSCROLL = 0x0040;
 inline constexpr DWORD ES_AUTOHSCROLL = 0x0080;
-inline constexpr DWORD ES_NOHIDESEL = 0x0100;
 inline constexpr DWORD ES_READONLY = 0x0800;
 inline constexpr DWORD ES_WANTRETURN = 0x1000;
 inline constexpr DWORD ES_NUMBER = 0x2000;
 inline constexpr UINT EM_GETSEL = 0x00B0;
 inline constexpr UINT EM_SETSEL = 0x00B1;
-inline constexpr UINT EM_SCROLLCARET = 0x00B7;
-inline constexpr UINT EM_GETMODIFY = 0x00B8;
-inline constexpr UINT EM_SETMODIFY = 0x00B9;
-inline constexpr UINT EM_GETLINECOUNT = 0x00BA;
-inline constexpr UINT EM_LINEINDEX = 0x00BB;
-inline constexpr UINT EM_LINELENGTH = 0x00C1;
 inline constexpr UINT EM_REPLACESEL = 0x00C2;
-inline constexpr UINT EM_GETLINE = 0x00C4;
 inline constexpr UINT EM_LIMITTEXT = 0x00C5;
-inline constexpr UINT EM_SETLIMITTEXT = 0x00C5;
-inline constexpr UINT EM_CANUNDO = 0x00C6;
-inline constexpr UINT EM_UNDO = 0x00C7;
-inline constexpr UINT EM_LINEFROMCHAR = 0x00C9;
 inline constexpr UINT EM_SETPASSWORDCHAR = 0x00CC;
-inline constexpr UINT EM_EMPTYUNDOBUFFER = 0x00CD;
 inline constexpr UINT EM_SETREADONLY = 0x00CF;
 inline constexpr UINT EM_GETPASSWORDCHAR = 0x00D2;
-inline constexpr UINT EM_SETMARGINS = 0x00D3;
 inline constexpr UINT EM_GETLIMITTEXT = 0x00D5;
 inline constexpr UINT EN_SETFOCUS = 0x0100;
 inline constexpr UINT EN_KILLFOCUS = 0x0200;
 inline constexpr UINT EN_CHANGE = 0x0300;
 inline constexpr UINT EN_UPDATE = 0x0400;
 inline constexpr UINT EN_MAXTEXT = 0x0501;
-inline constexpr UINT EN_HSCROLL = 0x0601;
-inline constexpr UINT EN_VSCROLL = 0x0602;
 
 // ComboBox.
-inline constexpr DWORD CBS_SIMPLE = 0x0001;
-inline constexpr DWORD CBS_DROPDOWN = 0x0002;
 inline constexpr DWORD CBS_DROPDOWNLIST = 0x0003;
-inline constexpr DWORD CBS_AUTOHSCROLL = 0x0040;
-inline constexpr DWORD CBS_SORT = 0x0100;
 inline constexpr DWORD CBS_HASSTRINGS = 0x0200;
-inline constexpr DWORD CBS_NOINTEGRALHEIGHT = 0x0400;
 inline constexpr UINT CB_GETEDITSEL = 0x0140;
-inline constexpr UINT CB_LIMITTEXT = 0x0141;
 inline constexpr UINT CB_ADDSTRING = 0x0143;
 inline constexpr UINT CB_DELETESTRING = 0x0144;
 inline constexpr UINT CB_GETCOUNT = 0x0146;
@@ -724,100 +559,65 @@ inline constexpr UINT CB_GETLBTEXT = 0x0148;
 inline constexpr UINT CB_GETLBTEXTLEN = 0x0149;
 inline constexpr UINT CB_INSERTSTRING = 0x014A;
 inline constexpr UINT CB_RESETCONTENT = 0x014B;
-inline constexpr UINT CB_FINDSTRING = 0x014C;
-inline constexpr UINT CB_SELECTSTRING = 0x014D;
 inline constexpr UINT CB_SETCURSEL = 0x014E;
 inline constexpr UINT CB_SHOWDROPDOWN = 0x014F;
 inline constexpr UINT CB_GETITEMDATA = 0x0150;
 inline constexpr UINT CB_SETITEMDATA = 0x0151;
 inline constexpr UINT CB_GETDROPPEDCONTROLRECT = 0x0152;
-inline constexpr UINT CB_SETITEMHEIGHT = 0x0153;
 inline constexpr UINT CB_GETITEMHEIGHT = 0x0154;
 inline constexpr UINT CB_GETDROPPEDSTATE = 0x0157;
 inline constexpr UINT CB_FINDSTRINGEXACT = 0x0158;
 inline constexpr UINT CB_GETDROPPEDWIDTH = 0x015F;
 inline constexpr UINT CB_SETDROPPEDWIDTH = 0x0160;
 inline constexpr UINT CBN_SELCHANGE = 1;
-inline constexpr UINT CBN_DBLCLK = 2;
 inline constexpr UINT CBN_SETFOCUS = 3;
 inline constexpr UINT CBN_KILLFOCUS = 4;
 inline constexpr UINT CBN_EDITCHANGE = 5;
-inline constexpr UINT CBN_EDITUPDATE = 6;
 inline constexpr UINT CBN_DROPDOWN = 7;
 inline constexpr UINT CBN_CLOSEUP = 8;
-inline constexpr UINT CBN_SELENDOK = 9;
-inline constexpr UINT CBN_SELENDCANCEL = 10;
 inline constexpr LRESULT CB_ERR = -1;
 
 // ListBox.
 inline constexpr DWORD LBS_NOTIFY = 0x0001;
-inline constexpr DWORD LBS_SORT = 0x0002;
-inline constexpr DWORD LBS_NOREDRAW = 0x0004;
-inline constexpr DWORD LBS_MULTIPLESEL = 0x0008;
 inline constexpr DWORD LBS_HASSTRINGS = 0x0040;
 inline constexpr DWORD LBS_USETABSTOPS = 0x0080;
 inline constexpr DWORD LBS_NOINTEGRALHEIGHT = 0x0100;
-inline constexpr DWORD LBS_EXTENDEDSEL = 0x0800;
-inline constexpr DWORD LBS_DISABLENOSCROLL = 0x1000;
 inline constexpr DWORD LBS_NOSEL = 0x4000;
 inline constexpr UINT LB_ADDSTRING = 0x0180;
 inline constexpr UINT LB_INSERTSTRING = 0x0181;
 inline constexpr UINT LB_DELETESTRING = 0x0182;
 inline constexpr UINT LB_RESETCONTENT = 0x0184;
-inline constexpr UINT LB_SETSEL = 0x0185;
 inline constexpr UINT LB_SETCURSEL = 0x0186;
-inline constexpr UINT LB_GETSEL = 0x0187;
 inline constexpr UINT LB_GETCURSEL = 0x0188;
 inline constexpr UINT LB_GETTEXT = 0x0189;
 inline constexpr UINT LB_GETTEXTLEN = 0x018A;
 inline constexpr UINT LB_GETCOUNT = 0x018B;
-inline constexpr UINT LB_SELECTSTRING = 0x018C;
-inline constexpr UINT LB_GETTOPINDEX = 0x018E;
-inline constexpr UINT LB_FINDSTRING = 0x018F;
 inline constexpr UINT LB_SETTABSTOPS = 0x0192;
 inline constexpr UINT LB_GETHORIZONTALEXTENT = 0x0193;
 inline constexpr UINT LB_SETHORIZONTALEXTENT = 0x0194;
-inline constexpr UINT LB_SETTOPINDEX = 0x0197;
-inline constexpr UINT LB_GETITEMRECT = 0x0198;
 inline constexpr UINT LB_GETITEMDATA = 0x0199;
 inline constexpr UINT LB_SETITEMDATA = 0x019A;
-inline constexpr UINT LB_SETITEMHEIGHT = 0x01A0;
-inline constexpr UINT LB_GETITEMHEIGHT = 0x01A1;
 inline constexpr UINT LB_FINDSTRINGEXACT = 0x01A2;
 inline constexpr UINT LBN_SELCHANGE = 1;
 inline constexpr UINT LBN_DBLCLK = 2;
-inline constexpr UINT LBN_SELCANCEL = 3;
 inline constexpr UINT LBN_SETFOCUS = 4;
 inline constexpr UINT LBN_KILLFOCUS = 5;
 inline constexpr LRESULT LB_ERR = -1;
 
 // ScrollBar.
-inline constexpr DWORD SBS_HORZ = 0x0000;
 inline constexpr DWORD SBS_VERT = 0x0001;
-inline constexpr int SB_HORZ = 0;
-inline constexpr int SB_VERT = 1;
 inline constexpr int SB_CTL = 2;
-inline constexpr int SB_BOTH = 3;
 
 // WM_HSCROLL and WM_VSCROLL, in the low word.
 inline constexpr int SB_LINEUP = 0;
-inline constexpr int SB_LINELEFT = 0;
 inline constexpr int SB_LINEDOWN = 1;
-inline constexpr int SB_LINERIGHT = 1;
 inline constexpr int SB_PAGEUP = 2;
-inline constexpr int SB_PAGELEFT = 2;
 inline constexpr int SB_PAGEDOWN = 3;
-inline constexpr int SB_PAGERIGHT = 3;
 inline constexpr int SB_THUMBPOSITION = 4;
 inline constexpr int SB_THUMBTRACK = 5;
 inline constexpr int SB_TOP = 6;
-inline constexpr int SB_LEFT = 6;
 inline constexpr int SB_BOTTOM = 7;
-inline constexpr int SB_RIGHT = 7;
 inline constexpr int SB_ENDSCROLL = 8;
-inline constexpr UINT SBM_SETPOS = 0x00E0;
-inline constexpr UINT SBM_GETPOS = 0x00E1;
-inline constexpr UINT SBM_SETRANGE = 0x00E2;
 inline constexpr UINT SBM_SETSCROLLINFO = 0x00E9;
 inline constexpr UINT SBM_GETSCROLLINFO = 0x00EA;
 inline constexpr UINT SIF_RANGE = 0x0001;
@@ -825,7 +625,6 @@ inline constexpr UINT SIF_PAGE = 0x0002;
 inline constexpr UINT SIF_POS = 0x0004;
 inline constexpr UINT SIF_DISABLENOSCROLL = 0x0008;
 inline constexpr UINT SIF_TRACKPOS = 0x0010;
-inline constexpr UINT SIF_ALL = SIF_RANGE | SIF_PAGE | SIF_POS | SIF_TRACKPOS;
 struct SCROLLINFO {
     UINT cbSize;
     UINT fMask;

@@ -366,13 +366,6 @@ BOOL EnumPrintersW(DWORD flags, LPCWSTR, DWORD level, BYTE* info, DWORD size, DW
     }
 }
 
-BOOL GetJobW(HANDLE printer, DWORD, DWORD level, BYTE*, DWORD, DWORD*) {
-    if (!findObject<Printer>(printer))
-        return FALSE;
-    // Documents are never printed here, so that no job has a number.
-    return report(level == 1 ? ERROR_INVALID_PARAMETER : ERROR_INVALID_LEVEL);
-}
-
 BOOL GetPrintExecutionData(PRINT_EXECUTION_DATA* data) {
     if (!data)
         return report(ERROR_INVALID_PARAMETER);

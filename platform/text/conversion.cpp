@@ -86,7 +86,3 @@ int WideCharToMultiByte(UINT codePage, DWORD flags, LPCWSTR text, int length, LP
         *usedDefault = !isExact;
     return deliver(bytes, output, capacity);
 }
-
-UINT GetACP() {
-    return platform::systemCodePage();
-}

@@ -107,10 +107,6 @@ LCID GetUserDefaultLCID() {
     return platform::userLocale;
 }
 
-LCID GetSystemDefaultLCID() {
-    return platform::systemLocale;
-}
-
 int GetLocaleInfoW(LCID locale, LCTYPE type, LPWSTR text, int capacity) {
     return platform::localeInfo(locale, type, text, capacity);
 }

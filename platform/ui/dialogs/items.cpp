@@ -22,21 +22,8 @@ LRESULT SendDlgItemMessageW(HWND dialog, int id, UINT message, WPARAM wParam, LP
     return item ? SendMessageW(item, message, wParam, lParam) : 0;
 }
 
-BOOL SetDlgItemTextW(HWND dialog, int id, LPCWSTR text) {
-    return SetWindowTextW(GetDlgItem(dialog, id), text);
-}
-
-UINT GetDlgItemTextW(HWND dialog, int id, LPWSTR text, int capacity) {
-    return static_cast<UINT>(GetWindowTextW(GetDlgItem(dialog, id), text, capacity));
-}
-
 UINT IsDlgButtonChecked(HWND dialog, int id) {
     return static_cast<UINT>(SendDlgItemMessageW(dialog, id, BM_GETCHECK, 0, 0));
-}
-
-BOOL CheckDlgButton(HWND dialog, int id, UINT check) {
-    SendDlgItemMessageW(dialog, id, BM_SETCHECK, check, 0);
-    return GetDlgItem(dialog, id) != nullptr;
 }
 
 BOOL MapDialogRect(HWND dialog, RECT* rectangle) {

@@ -97,11 +97,6 @@ HFONT dialogFont() {
 
 }  // namespace platform
 
-DWORD GetSysColor(int index) {
-    const QColor colour = platform::systemColour(index);
-    return colour.isValid() ? platform::colorRefOf(colour.rgb()) : 0;
-}
-
 HBRUSH GetSysColorBrush(int index) {
     const QColor colour = platform::systemColour(index);
     if (!colour.isValid())

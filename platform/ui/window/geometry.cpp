@@ -172,10 +172,6 @@ BOOL GetClientRect(HWND handle, RECT* rectangle) {
     return TRUE;
 }
 
-BOOL ClientToScreen(HWND handle, POINT* point) {
-    return toPoint(handle, point, &Window::toScreen);
-}
-
 BOOL ScreenToClient(HWND handle, POINT* point) {
     return toPoint(handle, point, &Window::fromScreen);
 }
@@ -233,10 +229,6 @@ BOOL SetWindowPos(HWND handle, HWND insertAfter, int x, int y, int width, int he
     if (flags & (SWP_SHOWWINDOW | SWP_HIDEWINDOW) && IsWindow(handle))
         ShowWindow(handle, flags & SWP_SHOWWINDOW ? SW_SHOWNA : SW_HIDE);
     return TRUE;
-}
-
-BOOL MoveWindow(HWND handle, int x, int y, int width, int height, BOOL) {
-    return SetWindowPos(handle, nullptr, x, y, width, height, SWP_NOZORDER | SWP_NOACTIVATE);
 }
 
 BOOL AdjustWindowRectEx(RECT* rectangle, DWORD style, BOOL, DWORD extendedStyle) {
