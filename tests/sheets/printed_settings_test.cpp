@@ -76,7 +76,7 @@ TEST_F(PrintedSettingsTest, WhatWasSetOnEveryPageIsPrinted) {
         choose(u"Printing:", u"Both Sides");
         showPage(u"Chapters");
         tick(u"Chapter Pages");
-        type(u"Page Numbers:", u"3,7");
+        type(u"Page or Range:", u"3,7");
         platform::click(control(u"Add"));
         showPage(u"Finishing");
         choose(u"Staple:", u"Top Left");
@@ -106,7 +106,7 @@ TEST_F(PrintedSettingsTest, WhatWasSetOnEveryPageIsPrinted) {
         read(u"Basic", {u"Document Size:", u"Input Tray:", u"Copies (1 to 999):"});
         read(u"Layout", {u"Layout:"});
         read(u"Covers", {u"Printing:"});
-        read(u"Chapters", {u"Page Numbers:"});
+        read(u"Chapters", {u"Page or Range:"});
         read(u"Finishing", {u"Staple:"});
         read(u"Job and User", {u"Job Type:", u"User ID (up to 8 characters):",
                                u"Login User Name (up to 32 characters):"});

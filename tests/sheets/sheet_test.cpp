@@ -171,6 +171,57 @@ TEST_F(SheetTest, ADisabledSettingTellsWhy) {
     });
 }
 
+TEST_F(SheetTest, EveryExplanationIsInPeoplesWords) {
+    const auto explanationsOfPage = [&] {
+        std::vector<HWND> signs;
+        EnumChildWindows(
+            reinterpret_cast<HWND>(SendMessageW(sheet_, PSM_GETCURRENTPAGEHWND, 0, 0)),
+            [](HWND window, LPARAM found) -> BOOL {
+                RECT area{};
+                GetClientRect(window, &area);
+                WCHAR name[64]{};
+                GetClassNameW(window, name, 64);
+                if (IsWindowVisible(window) && IsWindowEnabled(window) && area.right > 8 &&
+                    area.right <= 20 && area.bottom <= 20 && name != std::u16string(UPDOWN_CLASSW))
+                    reinterpret_cast<std::vector<HWND>*>(found)->push_back(window);
+                return TRUE;
+            },
+            reinterpret_cast<LPARAM>(&signs));
+        for (const HWND sign : signs) {
+            std::string text;
+            platform::whenDialogOpens([&](HWND dialog) {
+                text = wideToUtf8(platform::textOf(platform::findControl(dialog, firstControl)));
+                platform::click(platform::findControl(dialog, IDOK));
+            });
+            platform::click(sign);
+            EXPECT_THAT(text, testing::Not(IsEmpty()));
+            // Neither places for numbers nor the names that the driver uses within.
+            EXPECT_THAT(text, testing::Not(testing::ContainsRegex("\\$|\\[[a-z]")));
+        }
+        return signs.size();
+    };
+    const auto explanationsOfSheet = [&](std::initializer_list<const char16_t*> pages) {
+        std::size_t count = 0;
+        for (const char16_t* page : pages) {
+            showPage(page);
+            count += explanationsOfPage();
+        }
+        return count;
+    };
+    openPreferences([&] {
+        EXPECT_GT(explanationsOfSheet({u"Basic", u"Layout", u"Covers", u"Chapters", u"Finishing",
+                                       u"Quality", u"Job and User"}),
+                  40u);
+    });
+    openProperties([&] {
+        EXPECT_GT(explanationsOfSheet({u"Options", u"Paper", u"Connection", u"Administration"}),
+                  10u);
+    });
+    setModel(printerName_, u"MORVA P 3100");
+    input_ = defaultDevmode(printer_);
+    openPreferences([&] { EXPECT_GT(explanationsOfSheet({u"Basic", u"More Settings"}), 5u); });
+}
+
 TEST_F(SheetTest, RowsOfATableAreChanged) {
     openProperties([&] {
         showPage(u"Paper");
