@@ -1,4 +1,5 @@
 #include <platform/control.h>
+#include <platform/display.h>
 
 #include "support/dialog_description.h"
 #include "support/window_fixture.h"
@@ -62,6 +63,23 @@ TEST(Dialog, mayEndBeforeItIsShown) {
         return message == WM_INITDIALOG && EndDialog(window, lParam);
     };
     EXPECT_EQ(openDialog(nullptr), 7);
+}
+
+TEST(Dialog, isLargerOnAFinerScreen) {
+    static RECT size;
+    work = [](HWND window, UINT message, WPARAM, LPARAM) -> INT_PTR {
+        if (message != WM_INITDIALOG)
+            return FALSE;
+        size = {0, 0, 100, 100};
+        return MapDialogRect(window, &size) && EndDialog(window, 1);
+    };
+    openDialog(nullptr);
+    const RECT usual = size;
+    setScreenResolution(192);
+    openDialog(nullptr);
+    setScreenResolution(96);
+    EXPECT_NEAR(size.right, 2 * usual.right, usual.right / 4);
+    EXPECT_NEAR(size.bottom, 2 * usual.bottom, usual.bottom / 4);
 }
 
 #ifdef __SANITIZE_ADDRESS__
