@@ -170,7 +170,8 @@ void Control::sendEvent(UINT message, WPARAM wParam, LPARAM lParam, QEvent& even
 }
 
 bool Control::takeKey(QKeyEvent& event) {
-    if (!record.takesInput())
+    // A modal dialog blocks the whole window of its owner, where the keyboard may still be.
+    if (!record.takesInput() || !record.topLevel().takesInput())
         return true;
     const int key = virtualKeyOf(event);
     const bool isPress = event.type() == QEvent::KeyPress;
