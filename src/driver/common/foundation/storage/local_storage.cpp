@@ -131,10 +131,9 @@ Json::Value* LocalStorage::getDocument(const std::u16string& scope, const std::u
         return &cached->second;
 
     Json::Value document;
-    if (!loadUserDocument(document, scope, name)) {
-        const Json::Value* shipped = readOnly_->getDocument(scope, name);
-        document = shipped ? *shipped : Json::Value();
-    }
+    if (!loadUserDocument(document, scope, name) &&
+        !readOnly_->parseDocument(document, scope, name))
+        document = Json::Value();
     return &documentCache_.emplace(key, std::move(document)).first->second;
 }
 
