@@ -10,6 +10,7 @@
 
 namespace {
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
@@ -113,6 +114,18 @@ TEST_F(LuaDescriptionTest, SurvivesWhatScriptsHandOver) {
     const std::vector<std::string> screens = build(u"odd");
     EXPECT_THAT(screens, testing::Contains(StartsWith("last{")));
     EXPECT_THAT(screens, testing::Contains(StartsWith("odd{")));
+    EXPECT_THAT(boxes_, IsEmpty());
+}
+
+TEST_F(LuaDescriptionTest, ATableThatFailedDoesNotStopTheNext) {
+    open({{"gui/layout/again.dil", R"(Tamo.require("Tamo.DIContainer")
+            local broken = setmetatable({}, {__index = function() error("broken") end})
+            assert(not pcall(Tamo.DIContainer.setup, {type = "Test::Screen",
+                modules = {{name = "first", type = "Test::Button"},
+                           {name = "second", type = "Test::Button", modules = {broken}}}}))
+            Tamo.DIContainer.setup{type = "Test::Screen",
+                modules = {{name = "ok", type = "Test::Button"}}})"}});
+    EXPECT_THAT(build(u"again"), Contains(StartsWith("again")));
     EXPECT_THAT(boxes_, IsEmpty());
 }
 

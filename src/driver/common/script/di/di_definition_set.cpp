@@ -74,6 +74,13 @@ void DIDefinitionSet::endComponent() {
     enterComponent(root);
 }
 
+void DIDefinitionSet::dropOpenComponent() {
+    openSets_.clear();
+    openComponents_.clear();
+    if (state_ != State::New)
+        state_ = State::Complete;
+}
+
 bool DIDefinitionSet::beginModule(const std::u16string& name, std::u16string_view typeName) {
     if (state_ != State::InComponent)
         return false;

@@ -32,6 +32,8 @@ public:
     // A root without a type: only its modules count.
     void beginUntypedComponent();
     void endComponent();
+    // Lets go of a root component that was begun and can't be ended.
+    void dropOpenComponent();
     // False for a module that would contain itself: it must be skipped with all that is in it.
     bool beginModule(const std::u16string& name, std::u16string_view typeName);
     void endModule();

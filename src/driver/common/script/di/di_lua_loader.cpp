@@ -169,8 +169,11 @@ private:
 };
 
 void DILuaLoader::setup(lua_State* state) {
-    if (definitions_ && lua_gettop(state) > 0)
-        TableWalk(*definitions_, state).walkRoot(descriptionName_);
+    if (!definitions_ || lua_gettop(state) == 0)
+        return;
+    // A script may go on after a table that raised an error.
+    definitions_->dropOpenComponent();
+    TableWalk(*definitions_, state).walkRoot(descriptionName_);
 }
 
 void DILuaLoader::prepare() {
