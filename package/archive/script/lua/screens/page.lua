@@ -77,6 +77,16 @@ kinds.choice = withLabel("Gui::ComboBox::Feature")
 kinds.number = withLabel("Gui::SpinBox::Feature", 90)
 kinds.text = withLabel("Gui::EditBox::Feature")
 
+-- One below the other.
+local function placeAll(page, entries, x, y, width)
+    local bottom = y
+    for _, entry in ipairs(entries) do
+        local height = page:place(entry, x, bottom, width)
+        if height > 0 then bottom = bottom + height + rowGap end
+    end
+    return math.max(bottom - y - rowGap, 0)
+end
+
 -- The rows, the settings of which one is made, and the buttons that change rows.
 function kinds.rows(page, name, x, y, width, options, detail)
     local height = options.height or 110
@@ -84,10 +94,7 @@ function kinds.rows(page, name, x, y, width, options, detail)
         columns = options.columns, column_widths = options.column_widths }
     page:add(name, "Gui::Table::Feature", params)
     local bottom = y + labelHeight + height + rowGap
-    for _, column in ipairs(options.fields or detail.columns) do
-        local taken = page:place(column, x, bottom, width)
-        if taken > 0 then bottom = bottom + taken + rowGap end
-    end
+    bottom = bottom + placeAll(page, options.fields or detail.columns, x, bottom, width) + rowGap
     local buttonWidth = math.floor((width - 2 * rowGap) / 3)
     for position, operation in ipairs { "add", "modify", "delete" } do
         local button = "btn_" .. operation .. "_" .. name
@@ -108,15 +115,6 @@ end
 local secrets = { password = true, loginpassword = true, documentserver_password = true,
     documentserver_folderpassword = true, pdldataencrypt_password = true, driverencryptionkey = true,
     snmpv3_authentication_password = true, snmpv3_encryption_password = true }
-
-local function placeAll(page, entries, x, y, width)
-    local bottom = y
-    for _, entry in ipairs(entries) do
-        local height = page:place(entry, x, bottom, width)
-        if height > 0 then bottom = bottom + height + rowGap end
-    end
-    return math.max(bottom - y - rowGap, 0)
-end
 
 -- Settings in one place, of which the item `entry.by` decides which ones are shown.
 function Page:placeCases(entry, x, y, width)
@@ -163,7 +161,7 @@ function Page:placeRow(entries, x, y, width)
 end
 
 -- `entry` is an item's name, or a table { name, kind = ..., options = { ... } },
--- { row = { ... } }, { by = item, cases = { ... } } { button = name, command = type }
+-- { row = { ... } }, { by = item, cases = { ... } }, { button = name, command = type }
 -- or { button = name, dialog = name }.
 function Page:place(entry, x, y, width)
     if type(entry) == "string" then entry = { entry } end
