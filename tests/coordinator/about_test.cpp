@@ -24,7 +24,7 @@ protected:
         const auto terms = LocalStorage::ReadOnly::create(
             writeTestPackage("terms.cfz",
                              {{"gui/license/license.txt", "Anybody may use this.\r\n\r\nEnd"}}),
-            {}, {}, u"cfz");
+            {}, sheet.storage->getDataFolder(), u"cfz");
         const auto about = LicenseCoordinator::create(u"about", sheet.application, window, terms,
                                                       &described, sheet.driverInfo, u"", u"");
         const auto list =

@@ -3,6 +3,7 @@
 #include "coordinator/displays/ui_position_table.h"
 #include "foundation/storage/ini_configuration.h"
 #include "foundation/storage/read_only_storage.h"
+#include "foundation/system/environment.h"
 #include "foundation/text/text_conversion.h"
 
 namespace {
@@ -28,8 +29,8 @@ protected:
         return names;
     }
 
-    std::shared_ptr<LocalStorage::ReadOnly> package_ =
-        LocalStorage::ReadOnly::create(getModuleFolder(nullptr) + u"lumbexui.cfz", {}, {}, u"cfz");
+    std::shared_ptr<LocalStorage::ReadOnly> package_ = LocalStorage::ReadOnly::create(
+        getModuleFolder(nullptr) + u"lumbexui.cfz", {}, getCommonAppDataFolder() + u"\\", u"cfz");
     UiPositionTable positions_ = UiPositionTable::load(*package_, {});
 };
 
