@@ -5,10 +5,10 @@
 #include <windows.h>
 
 #include "foundation/files/locked_files.h"
-#include "foundation/files/resource_lists.h"
-#include "foundation/files/resource_uri.h"
 #include "foundation/storage/read_only_storage.h"
+#include "foundation/storage/resource_uri.h"
 #include "foundation/storage/storage_names.h"
+#include "foundation/storage/uri_store.h"
 #include "foundation/system/binary_buffer.h"
 #include "foundation/text/text_conversion.h"
 #include "support/bytes.h"

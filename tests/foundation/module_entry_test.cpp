@@ -1,4 +1,4 @@
-#include "foundation/system/module_entry.h"
+#include "foundation/storage/module_entry.h"
 
 #include <platform/control.h>
 

@@ -216,6 +216,13 @@ std::u16string getDocumentString(LocalStorage& storage, const std::u16string& sc
     return document ? getJsonString(*document, path, args) : std::u16string();
 }
 
+WideStrings getDocumentStringList(LocalStorage& storage, const std::u16string& scope,
+                                  const std::u16string& name, std::u16string_view path,
+                                  const JsonPathArgs& args) {
+    const Json::Value* document = storage.getDocument(scope, name);
+    return document ? getJsonStringArray(*document, path, args) : WideStrings();
+}
+
 JsonValueKind LocalStorage::getTempValueKind(std::u16string_view path,
                                              const JsonPathArgs& args) const {
     return getJsonValueKind(tempDocument_, path, args);

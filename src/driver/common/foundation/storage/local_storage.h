@@ -106,3 +106,6 @@ private:
 std::u16string getDocumentString(LocalStorage& storage, const std::u16string& scope,
                                  const std::u16string& name, std::u16string_view path,
                                  const JsonPathArgs& args = {});
+WideStrings getDocumentStringList(LocalStorage& storage, const std::u16string& scope,
+                                  const std::u16string& name, std::u16string_view path,
+                                  const JsonPathArgs& args = {});

@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "foundation/printer/driver_info.h"
-#include "foundation/system/module_entry.h"
+#include "foundation/storage/module_entry.h"
 
 struct lua_State;
 

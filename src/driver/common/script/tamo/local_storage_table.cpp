@@ -1,9 +1,9 @@
-#include "foundation/files/resource_uri.h"
+#include "foundation/storage/resource_uri.h"
+#include "foundation/storage/uri_store.h"
 #include "foundation/text/text_conversion.h"
 #include "script/lua/lua_table_builder.h"
 #include "script/lua/lua_value_list.h"
 #include "script/tamo/driver_tables.h"
-#include "script/tamo/uri_store.h"
 
 namespace {
 

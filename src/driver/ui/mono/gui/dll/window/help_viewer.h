@@ -5,7 +5,7 @@
 #include <memory>
 #include <string>
 
-#include "foundation/system/module_entry.h"
+#include "foundation/storage/module_entry.h"
 
 class MetaDataIF;
 

@@ -6,8 +6,8 @@
 #include "foundation/json/json_path.h"
 #include "foundation/json/json_text.h"
 #include "foundation/storage/ini_configuration.h"
+#include "foundation/storage/module_entry.h"
 #include "foundation/storage/printer_data_store.h"
-#include "foundation/system/module_entry.h"
 #include "services/driver_archive.h"
 
 std::unique_ptr<HookModuleList> HookModuleList::create(const PrinterEnvironment& environment,

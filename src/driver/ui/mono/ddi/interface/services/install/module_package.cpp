@@ -4,9 +4,9 @@
 #include "foundation/files/locked_files.h"
 #include "foundation/files/paths.h"
 #include "foundation/storage/ini_configuration.h"
+#include "foundation/storage/module_entry.h"
 #include "foundation/storage/storage_names.h"
 #include "foundation/system/environment.h"
-#include "foundation/system/module_entry.h"
 #include "foundation/text/strings.h"
 
 namespace {

@@ -2,9 +2,9 @@
 
 #include <commctrl.h>
 
-#include "foundation/files/resource_uri.h"
 #include "foundation/json/json_helper.h"
 #include "foundation/json/json_path.h"
+#include "foundation/storage/resource_uri.h"
 #include "foundation/text/decimal_text.h"
 #include "window/application.h"
 #include "window/controls/items/wording_lookup.h"

@@ -6,7 +6,7 @@
 #include "coordinator/displays/config_list_output.h"
 #include "foundation/capabilities/feature_values.h"
 #include "foundation/capabilities/table_values.h"
-#include "foundation/files/resource_uri.h"
+#include "foundation/storage/resource_uri.h"
 #include "foundation/text/decimal_text.h"
 #include "foundation/text/strings.h"
 #include "window/application.h"

@@ -1,10 +1,10 @@
 #include "coordinator/displays/license_coordinator.h"
 
 #include "foundation/files/file_version.h"
-#include "foundation/files/resource_uri.h"
 #include "foundation/json/json_text.h"
 #include "foundation/printer/driver_info.h"
 #include "foundation/storage/read_only_storage.h"
+#include "foundation/storage/resource_uri.h"
 #include "foundation/text/strings.h"
 #include "foundation/text/text_conversion.h"
 #include "foundation/text/wide_regex.h"

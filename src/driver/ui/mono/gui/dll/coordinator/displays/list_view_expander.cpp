@@ -1,8 +1,8 @@
 #include "coordinator/displays/list_view_expander.h"
 
 #include "devmode/wording/lang_db_if.h"
-#include "foundation/files/resource_uri.h"
-#include "script/tamo/uri_store.h"
+#include "foundation/storage/resource_uri.h"
+#include "foundation/storage/uri_store.h"
 #include "window/controls/lists/list_view_component.h"
 #include "window/sub_screens/sub_screen_base.h"
 #include "window/wordings.h"

@@ -2,9 +2,8 @@
 
 #include <algorithm>
 
-#include "foundation/files/resource_lists.h"
+#include "foundation/storage/uri_store.h"
 #include "foundation/text/strings.h"
-#include "script/tamo/uri_store.h"
 #include "window/application.h"
 #include "window/controls/values/value_accessor.h"
 #include "window/gui_component.h"

@@ -1,7 +1,6 @@
 #include "coordinator/values/string_config_coordinator.h"
 
-#include "foundation/files/resource_lists.h"
-#include "script/tamo/uri_store.h"
+#include "foundation/storage/uri_store.h"
 #include "window/application.h"
 
 StringConfigCoordinator::StringConfigCoordinator(

@@ -8,7 +8,7 @@
 #include "foundation/capabilities/feature_values.h"
 #include "foundation/capabilities/page_ranges.h"
 #include "foundation/capabilities/table_values.h"
-#include "foundation/files/resource_uri.h"
+#include "foundation/storage/resource_uri.h"
 #include "foundation/system/scope_guard.h"
 #include "foundation/text/decimal_text.h"
 #include "foundation/text/strings.h"

@@ -1,6 +1,6 @@
 #include "session/builders/frame_builders.h"
 
-#include "script/tamo/uri_store.h"
+#include "foundation/storage/uri_store.h"
 #include "session/builders/described_screens.h"
 #include "window/controls/values/menu_value_accessors.h"
 #include "window/sub_screens/sub_screen.h"

@@ -3,7 +3,7 @@
 #include "coordinator/values/component_holder.h"
 #include "coordinator/values/pick_one_config_coordinator.h"
 #include "coordinator/values/string_config_coordinator.h"
-#include "foundation/files/resource_lists.h"
+#include "foundation/storage/uri_store.h"
 #include "session/builders/described_screens.h"
 #include "session/builders/text_controls.h"
 #include "window/controls/items/wording_lookup.h"

@@ -2,11 +2,11 @@
 
 #include <deque>
 
-#include "foundation/files/resource_lists.h"
-#include "foundation/files/resource_uri.h"
 #include "foundation/storage/ini_configuration.h"
+#include "foundation/storage/local_storage.h"
+#include "foundation/storage/module_entry.h"
+#include "foundation/storage/resource_uri.h"
 #include "foundation/system/dll_file.h"
-#include "foundation/system/module_entry.h"
 
 std::shared_ptr<PainterPlugin> PainterPlugin::create(CriticalSection* lock, HMODULE module,
                                                      PrinterHandle* printer,

@@ -1,6 +1,6 @@
 #include "window/scripts/screen_scripts.h"
 
-#include "foundation/files/resource_uri.h"
+#include "foundation/storage/resource_uri.h"
 #include "foundation/system/scope_guard.h"
 #include "foundation/text/text_conversion.h"
 #include "script/native/native_module.h"

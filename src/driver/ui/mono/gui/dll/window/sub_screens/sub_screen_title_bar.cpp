@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <optional>
 
-#include "foundation/files/resource_uri.h"
+#include "foundation/storage/resource_uri.h"
 
 namespace {
 

@@ -5,9 +5,9 @@
 
 #include "foundation/files/locked_files.h"
 #include "foundation/files/paths.h"
-#include "foundation/files/resource_uri.h"
 #include "foundation/storage/local_storage.h"
 #include "foundation/storage/read_only_storage.h"
+#include "foundation/storage/resource_uri.h"
 #include "foundation/text/strings.h"
 #include "window/controls/control_creation.h"
 

@@ -1,7 +1,7 @@
 #include "window/controls/pictures/bitmap_cache.h"
 
-#include "foundation/files/resource_uri.h"
 #include "foundation/storage/local_storage.h"
+#include "foundation/storage/resource_uri.h"
 #include "window/bitmap_files.h"
 
 void BitmapCache::setSource(std::shared_ptr<LocalStorage> storage, bool rightToLeft) {

@@ -8,7 +8,6 @@
 class UriStore {
 public:
     explicit UriStore(std::shared_ptr<LocalStorage> storage) : storage_(std::move(storage)) {}
-    virtual ~UriStore() = default;
 
     std::int32_t getInt(const std::u16string& uri) const;
     std::u16string getString(const std::u16string& uri) const;
@@ -20,3 +19,6 @@ public:
 private:
     std::shared_ptr<LocalStorage> storage_;
 };
+
+// The texts of a list; empty when there is none.
+WideStrings resolveItemsUri(LocalStorage& storage, const std::u16string& uri);

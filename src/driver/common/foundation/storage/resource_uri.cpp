@@ -1,4 +1,4 @@
-#include "foundation/files/resource_uri.h"
+#include "foundation/storage/resource_uri.h"
 
 #include "foundation/text/wide_regex.h"
 

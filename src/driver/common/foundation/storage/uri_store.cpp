@@ -1,18 +1,18 @@
-#include "script/tamo/uri_store.h"
+#include "foundation/storage/uri_store.h"
 
-#include "foundation/files/resource_uri.h"
+#include "foundation/storage/resource_uri.h"
+#include "foundation/text/text_conversion.h"
 
 namespace {
 
-// Depth first, in the order of the library; the value itself comes first.
-const Json::Value* findJsonObjectByName(const Json::Value& value, std::u16string_view member,
-                                        const std::u16string& name) {
-    if (value.isObject() && getJsonString(value, member) == name)
+// Depth first; the value itself comes first.
+const Json::Value* findJsonObjectByName(const Json::Value& value, const std::string& name) {
+    if (value.isObject() && value["name"] == name)
         return &value;
     if (!value.isObject() && !value.isArray())
         return nullptr;
     for (const Json::Value& child : value) {
-        if (const Json::Value* found = findJsonObjectByName(child, member, name))
+        if (const Json::Value* found = findJsonObjectByName(child, name))
             return found;
     }
     return nullptr;
@@ -42,7 +42,7 @@ Place findToRead(LocalStorage* storage, const std::u16string& uri) {
         case ResourceUriKind::LayoutSubDocument:
             place.document = storage->getDocument(u"gui/layout", parts[0] + u".dij");
             if (place.document)
-                place.document = findJsonObjectByName(*place.document, u".name", parts[1]);
+                place.document = findJsonObjectByName(*place.document, wideToUtf8(parts[1]));
             break;
         case ResourceUriKind::LocalDocument:
         case ResourceUriKind::None:
@@ -51,14 +51,16 @@ Place findToRead(LocalStorage* storage, const std::u16string& uri) {
     return place;
 }
 
+// `readValue` and `writeValue` are the JSON functions of a type.
 template <class Read>
 auto read(LocalStorage* storage, const std::u16string& uri, Read readValue) {
     const Place place = findToRead(storage, uri);
-    return readValue(place.document ? *place.document : Json::Value::nullSingleton(), place.path);
+    return readValue(place.document ? *place.document : Json::Value::nullSingleton(), place.path,
+                     {});
 }
 
-template <class Write>
-void write(LocalStorage* storage, const std::u16string& uri, Write writeValue) {
+template <class Write, class T>
+void write(LocalStorage* storage, const std::u16string& uri, Write writeValue, T value) {
     if (!storage)
         return;
     WideStrings parts;
@@ -69,43 +71,35 @@ void write(LocalStorage* storage, const std::u16string& uri, Write writeValue) {
                             : kind == ResourceUriKind::Temporary ? &storage->tempDocument()
                                                                  : nullptr;
     if (document)
-        writeValue(*document, path);
+        writeValue(*document, path, value, {});
 }
 
 }  // namespace
 
 std::int32_t UriStore::getInt(const std::u16string& uri) const {
-    return read(storage_.get(), uri, [](const Json::Value& document, const std::u16string& path) {
-        return getJsonInt(document, path);
-    });
+    return read(storage_.get(), uri, getJsonInt);
 }
 
 std::u16string UriStore::getString(const std::u16string& uri) const {
-    return read(storage_.get(), uri, [](const Json::Value& document, const std::u16string& path) {
-        return getJsonString(document, path);
-    });
+    return read(storage_.get(), uri, getJsonString);
 }
 
 bool UriStore::getBool(const std::u16string& uri) const {
-    return read(storage_.get(), uri, [](const Json::Value& document, const std::u16string& path) {
-        return getJsonBool(document, path);
-    });
+    return read(storage_.get(), uri, getJsonBool);
 }
 
 void UriStore::setInt(const std::u16string& uri, std::int32_t value) {
-    write(storage_.get(), uri, [&](Json::Value& document, const std::u16string& path) {
-        setJsonInt(document, path, value);
-    });
+    write(storage_.get(), uri, setJsonInt, value);
 }
 
 void UriStore::setString(const std::u16string& uri, std::u16string_view value) {
-    write(storage_.get(), uri, [&](Json::Value& document, const std::u16string& path) {
-        setJsonString(document, path, value);
-    });
+    write(storage_.get(), uri, setJsonString, value);
 }
 
 void UriStore::setBool(const std::u16string& uri, bool value) {
-    write(storage_.get(), uri, [&](Json::Value& document, const std::u16string& path) {
-        setJsonBool(document, path, value);
-    });
+    write(storage_.get(), uri, setJsonBool, value);
+}
+
+WideStrings resolveItemsUri(LocalStorage& storage, const std::u16string& uri) {
+    return read(&storage, uri, getJsonStringArray);
 }

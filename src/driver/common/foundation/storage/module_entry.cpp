@@ -1,7 +1,6 @@
-#include "foundation/system/module_entry.h"
+#include "foundation/storage/module_entry.h"
 
 #include "foundation/files/locked_files.h"
-#include "foundation/files/paths.h"
 #include "foundation/printer/driver_info.h"
 #include "foundation/storage/ini_configuration.h"
 #include "foundation/storage/read_only_storage.h"
@@ -50,10 +49,9 @@ std::u16string ModuleEntry::extract(const std::u16string& subFolder, const std::
     prepare();
     if (!storage_)
         return {};
-    std::u16string path = isModuleName(fileName) ? moduleFolder_ : dataFolder_;
-    if (!subFolder.empty())
-        path += appendPathSeparator(replaceChar(subFolder, u'/', u'\\'), u'\\');
-    path += targetName.empty() ? fileName : targetName;
+    const std::u16string path = (isModuleName(fileName) ? moduleFolder_ : dataFolder_) +
+                                normalizeFolderPath(subFolder) +
+                                (targetName.empty() ? fileName : targetName);
 
     LocalStorage::ReadOnly& package = *storage_->getReadOnly();
     const DateTime packageTime = package.archive()->getFileTime(u"");
