@@ -135,6 +135,19 @@ TEST_F(LangDbTest, PatternsAnswerForKeysWithoutAText) {
     }
 }
 
+TEST_F(LangDbTest, AnswersDoNotDependOnEarlierQuestions) {
+    writeWordings({document("common/english", R"({"x*": "X", "tray_two": "Tray 2"})")});
+    const auto database = open();
+    EXPECT_EQ(database->getWording(u"xyz", 0), std::u16string(u"X"));
+    EXPECT_EQ(database->getWording(u"xyz", exactWordingKey), std::u16string());
+
+    // A name that the user gives and takes back.
+    capsDB_.displayTexts[u"tray_two"] = u"Letterheads";
+    EXPECT_EQ(database->getElementWording(u"tray", u"two", 0), std::u16string(u"Letterheads"));
+    capsDB_.displayTexts.clear();
+    EXPECT_EQ(database->getElementWording(u"tray", u"two", 0), std::u16string(u"Tray 2"));
+}
+
 TEST_F(LangDbTest, TheLastDatabaseOfAModelStoresTheMatches) {
     writeWordings({document("common/english", R"({"x*": "X"})")});
     const std::u16string index = commonFolder_ + u"wording\\Model\\index.dat";

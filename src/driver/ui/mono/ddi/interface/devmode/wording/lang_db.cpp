@@ -4,8 +4,8 @@
 #include <unordered_set>
 
 #include "devmode/capabilities/item_values.h"
-#include "devmode/databases/wildcard_index.h"
 #include "devmode/wording/ext_lang_storage.h"
+#include "devmode/wording/wildcard_index.h"
 #include "devmode/wording/wording_tables.h"
 #include "devmode/wording/wording_text.h"
 #include "foundation/files/locked_files.h"
@@ -50,7 +50,7 @@ private:
 
     // The same text until the object goes, however often it is replaced in the tables.
     const WCHAR* keep(const std::u16string& text) { return texts_.insert(text).first->c_str(); }
-    void addDisplayString(const WCHAR* item, const WCHAR* option, const std::u16string& key);
+    const WCHAR* displayString(const WCHAR* item, const WCHAR* option, DWORD flags);
     const WCHAR* find(const std::u16string& key, DWORD flags);
     const WCHAR* format(const std::u16string& key, const std::u16string& text, bool raw);
     bool replaceLimits(const std::u16string& key, std::u16string& text);
@@ -111,7 +111,8 @@ void WordingDatabase::refreshForModel() try {
 const WCHAR* WordingDatabase::getWording(const WCHAR* key, DWORD flags) try {
     if (!key)
         return u"";
-    addDisplayString(key, nullptr, key);
+    if (const WCHAR* own = displayString(key, nullptr, flags))
+        return own;
     const WCHAR* text = find(key, flags);
     return text ? text : u"";
 } catch (...) {
@@ -122,37 +123,38 @@ const WCHAR* WordingDatabase::getElementWording(const WCHAR* feature, const WCHA
                                                 DWORD flags) try {
     if (!feature || !option)
         return u"";
-    const std::u16string key = feature + std::u16string(u"_") + option;
-    addDisplayString(feature, option, key);
-    const WCHAR* text = find(key, flags);
+    if (const WCHAR* own = displayString(feature, option, flags))
+        return own;
+    const WCHAR* text = find(feature + std::u16string(u"_") + option, flags);
     return text && *text ? text : getWording(option, flags);
 } catch (...) {
     return nullptr;
 }
 
-// The device's own text stands over the documents.
-void WordingDatabase::addDisplayString(const WCHAR* item, const WCHAR* option,
-                                       const std::u16string& key) {
+// The device's own text, which stands over the documents; null for none.
+const WCHAR* WordingDatabase::displayString(const WCHAR* item, const WCHAR* option, DWORD flags) {
+    if (flags & rawWording)
+        return nullptr;
     const auto release = [this](WCHAR* text) { capsDB_->ReleaseStream(text); };
     const std::unique_ptr<WCHAR, decltype(release)> text(capsDB_->GetDisplayString(item, option),
                                                          release);
-    if (text && *text)
-        answers_[key] = keep(text.get());
+    return text && *text ? keep(text.get()) : nullptr;
 }
 
 const WCHAR* WordingDatabase::find(const std::u16string& key, DWORD flags) {
+    if (!tables_)
+        return nullptr;
+    const std::u16string* text = tables_->exact.get(key);
+    if (!text && (flags & exactWordingKey || !index_))
+        return nullptr;
     const bool raw = flags & rawWording;
     const auto answer = answers_.find(raw ? key + rawMark : key);
     if (answer != answers_.end())
         return answer->second;
-    if (!tables_)
-        return nullptr;
-    if (const std::u16string* text = tables_->exact.get(key))
-        return format(key, *text, raw);
-    if (flags & exactWordingKey || !index_)
-        return nullptr;
-    const std::u16string pattern = index_->findPattern(key, tables_->wildcard);
-    const std::u16string* text = pattern.empty() ? nullptr : tables_->wildcard.get(pattern);
+    if (!text) {
+        const std::u16string pattern = index_->findPattern(key, tables_->wildcard);
+        text = pattern.empty() ? nullptr : tables_->wildcard.get(pattern);
+    }
     return text ? format(key, *text, raw) : nullptr;
 }
 

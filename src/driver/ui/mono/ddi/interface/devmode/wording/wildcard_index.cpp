@@ -1,4 +1,4 @@
-#include "devmode/databases/wildcard_index.h"
+#include "devmode/wording/wildcard_index.h"
 
 #include <shlwapi.h>
 
