@@ -1,5 +1,4 @@
 // The package as it is built.
-#include <algorithm>
 
 #include "devmode/databases/device_db.h"
 #include "devmode/databases/media_type_db.h"

@@ -4,7 +4,7 @@
 #include <set>
 
 #include "devmode/capabilities/item_values.h"
-#include "devmode/record/devmode_fields.h"
+#include "devmode/record/devmode_field_mask.h"
 #include "devmode/record/drv_devmode.h"
 #include "entry/extended_model.h"
 #include "foundation/capabilities/table_values.h"

@@ -6,6 +6,7 @@
 #include "entry/module_state.h"
 #include "foundation/system/structured_exception.h"
 #include "printschema/print_ticket_provider.h"
+#include "printschema/provider_class.h"
 
 namespace {
 

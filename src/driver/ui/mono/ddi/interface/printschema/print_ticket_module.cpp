@@ -1,27 +1,10 @@
 #include <cstring>
 
 #include "foundation/text/base64.h"
-#include "printschema/field_table.h"
+#include "printschema/script_texts.h"
 #include "printschema/ticket_modules.h"
-#include "script/lua/lua_table_builder.h"
-#include "script/lua/lua_value_list.h"
 
 namespace {
-
-// Arguments count whatever they are; one that is no text is read as the empty one.
-class Texts {
-public:
-    explicit Texts(lua_State* state) : arguments_(state) { arguments_.fetch(0); }
-    int count() const { return arguments_.count(); }
-    std::string operator[](int index) const {
-        const char* text = arguments_.getString(index);
-        return text ? text : "";
-    }
-    bool isText(int index) const { return arguments_.getString(index) != nullptr; }
-
-private:
-    LuaArguments arguments_;
-};
 
 TicketHandler& ticketOf(lua_State* state) {
     return *luaUpValue<TicketHandler>(state);
@@ -51,7 +34,7 @@ struct Bridge;
 template <class Result, class... Arguments, Result (TicketHandler::*Operation)(Arguments...) const>
 struct Bridge<Operation> {
     static int call(lua_State* state) {
-        const Texts texts(state);
+        const ScriptTexts texts(state);
         if (texts.count() == sizeof...(Arguments))
             return invoke(state, texts, std::index_sequence_for<Arguments...>());
         if constexpr (std::is_same_v<Result, std::string>)
@@ -62,21 +45,21 @@ struct Bridge<Operation> {
 
 private:
     template <std::size_t... Index>
-    static int invoke(lua_State* state, const Texts& texts, std::index_sequence<Index...>) {
+    static int invoke(lua_State* state, const ScriptTexts& texts, std::index_sequence<Index...>) {
         return answer(state, (ticketOf(state).*Operation)(texts[Index]...));
     }
 };
 template <class... Arguments, bool (TicketHandler::*Operation)(Arguments...)>
 struct Bridge<Operation> {
     static int call(lua_State* state) {
-        const Texts texts(state);
+        const ScriptTexts texts(state);
         return answer(state, texts.count() == sizeof...(Arguments) &&
                                  invoke(state, texts, std::index_sequence_for<Arguments...>()));
     }
 
 private:
     template <std::size_t... Index>
-    static bool invoke(lua_State* state, const Texts& texts, std::index_sequence<Index...>) {
+    static bool invoke(lua_State* state, const ScriptTexts& texts, std::index_sequence<Index...>) {
         return (ticketOf(state).*Operation)(texts[Index]...);
     }
 };
@@ -90,13 +73,13 @@ int enumerate(lua_State* state) {
 }
 
 int enumerateOptions(lua_State* state) {
-    const Texts texts(state);
+    const ScriptTexts texts(state);
     const TicketHandler& ticket = ticketOf(state);
     return answer(state, texts.count() == 1 ? ticket.optionNames(texts[0]) : ticket.optionNames());
 }
 
 int getValue(lua_State* state) {
-    const Texts texts(state);
+    const ScriptTexts texts(state);
     if (texts.count() == 1)
         return answer(state, ticketOf(state).parameterInitValue(texts[0]));
     if (texts.count() == 3)
@@ -106,7 +89,7 @@ int getValue(lua_State* state) {
 
 // The public fields of a DEVMODE that the ticket carries as Base64 text.
 int getDevmodeSnapshot(lua_State* state) {
-    const Texts texts(state);
+    const ScriptTexts texts(state);
     Bytes bytes;
     DevmodeFieldSet fields;
     if (texts.count() == 1 && texts.isText(0) && base64Decode(texts[0], bytes) &&
@@ -119,14 +102,14 @@ int getDevmodeSnapshot(lua_State* state) {
 }
 
 int setProcessingInstruction(lua_State* state) {
-    const Texts texts(state);
+    const ScriptTexts texts(state);
     const bool isGiven = texts.count() == 1 && texts.isText(0);
     return answer(state, ticketOf(state).setProcessingInstruction(
                              isGiven ? texts[0] : "version=\"1.0\" encoding=\"UTF-8\""));
 }
 
 int setElement(lua_State* state) {
-    const Texts texts(state);
+    const ScriptTexts texts(state);
     TicketHandler& ticket = ticketOf(state);
     if (texts.count() == 3)
         return answer(state, ticket.appendElement(texts[0], texts[1], texts[2]));
@@ -136,7 +119,7 @@ int setElement(lua_State* state) {
 
 // The third argument tells nothing, but has to be there.
 int setText(lua_State* state) {
-    const Texts texts(state);
+    const ScriptTexts texts(state);
     return answer(state, texts.count() == 3 && ticketOf(state).setText(texts[0], texts[1]));
 }
 

@@ -4,7 +4,6 @@
 #include <cstring>
 #include <exception>
 #include <new>
-#include <optional>
 
 #include "entry/module_state.h"
 #include "services/trace_logger.h"

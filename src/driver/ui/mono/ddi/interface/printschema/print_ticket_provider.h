@@ -4,7 +4,6 @@
 
 #include "printschema/module_object.h"
 #include "printschema/print_ticket_script_runner.h"
-#include "printschema/provider_class.h"
 
 // Converts between print tickets, print capabilities and this driver's DEVMODE. Serves one thread
 // at a time.

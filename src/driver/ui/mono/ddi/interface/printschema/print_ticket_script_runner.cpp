@@ -1,25 +1,15 @@
 #include "printschema/print_ticket_script_runner.h"
 
 #include "entry/component_factory.h"
-#include "foundation/printer/driver_info.h"
-#include "foundation/storage/printer_data_store.h"
-#include "foundation/storage/ini_configuration.h"
 #include "printschema/ticket_modules.h"
 #include "script/lua/lua_env.h"
 #include "script/lua/lua_table_reader.h"
+#include "services/driver_archive.h"
 
 namespace {
 
 constexpr DWORD scriptCall =
     printSchemaCall | propertySheetCall | anyCall | spoolerQueryCall | pluginCall;
-
-std::shared_ptr<LocalStorage> openStorage(const PrinterEnvironment& environment) {
-    return LocalStorage::create(environment.printer->getDriverName(),
-                                getPrinterDirectoryName(environment.printer, environment.lock),
-                                getPackageFileName(environment.module, PackageKind::Archive),
-                                ExtensionInfo(environment.module, environment.printer).names(),
-                                u"cfz");
-}
 
 bool callEntryFunction(LuaEnv& scripts, const char* name, std::string& result) {
     lua_State* const state = scripts.state();
@@ -37,7 +27,7 @@ bool callEntryFunction(LuaEnv& scripts, const char* name, std::string& result) {
 bool runScript(const PrinterEnvironment& environment, MetaDataIF* settings,
                TicketDocuments& documents, DevmodeFields& fields, const char* entryFunction,
                std::string& result) {
-    LuaEnv scripts(openStorage(environment));
+    LuaEnv scripts(openDriverStorage(environment));
     scripts.open();
     LuaEnv::setup(scripts, environment.module, environment.printer, environment.lock, settings,
                   u"");

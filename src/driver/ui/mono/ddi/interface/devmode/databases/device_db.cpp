@@ -2,13 +2,11 @@
 
 #include <winspool.h>
 
-#include <algorithm>
 #include <cstring>
 
 #include "devmode/record/drv_devmode.h"
 #include "foundation/printer/win_spool.h"
 #include "foundation/storage/read_only_storage.h"
-#include "foundation/system/checked_allocation.h"
 #include "services/driver_archive.h"
 #include "services/json_members.h"
 

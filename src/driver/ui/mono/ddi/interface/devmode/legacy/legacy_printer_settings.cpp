@@ -159,17 +159,12 @@ std::u16string LegacyPrinterSettings::readModelName() {
 
 bool LegacyPrinterSettings::importModel(CapsDBIF& capsDB, bool& modelMatches) {
     const std::u16string oldName = readModelName();
-    const bool opened = !oldName.empty() && (capsDB.ReopenForModel(oldName.c_str()) ||
-                                             capsDB.ReopenForModel(genericModel.data()));
-    if (opened) {
-        const WCHAR* const model = capsDB.GetModelName();
-        if (!model || !data_.setStringValue(u"PrinterModelName", model, u"common_scope"))
-            return false;
-    }
-    std::u16string stored;
-    modelMatches =
-        data_.getString(u"PrinterModelName", stored, u"common_scope") && stored == oldName;
-    return opened;
+    if (oldName.empty() ||
+        !(capsDB.ReopenForModel(oldName.c_str()) || capsDB.ReopenForModel(genericModel.data())))
+        return false;
+    const WCHAR* const model = capsDB.GetModelName();
+    modelMatches = model && model == oldName;
+    return model && data_.setStringValue(u"PrinterModelName", model, u"common_scope");
 }
 
 void LegacyPrinterSettings::importFirst(CapsDBIF& capsDB, bool modelMatches) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "entry/meta_data_if.h"
+#include "foundation/capabilities/caps_db_if.h"
 #include "foundation/storage/printer_data_store.h"
 #include "services/encrypt.h"
 #include "services/printer_environment.h"

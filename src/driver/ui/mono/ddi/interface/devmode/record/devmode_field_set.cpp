@@ -7,7 +7,7 @@ namespace {
 
 struct Field {
     const char* name;
-    std::variant<SHORT DEVMODEW::*, WORD DEVMODEW::*, DWORD DEVMODEW::*> member;
+    std::variant<SHORT DEVMODEW::*, DWORD DEVMODEW::*> member;
 };
 
 const Field publicFields[] = {{"dmOrientation", &DEVMODEW::dmOrientation},

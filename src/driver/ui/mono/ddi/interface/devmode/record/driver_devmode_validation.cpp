@@ -3,7 +3,7 @@
 #include <limits>
 
 #include "devmode/capabilities/item_values.h"
-#include "devmode/record/devmode_fields.h"
+#include "devmode/record/devmode_field_mask.h"
 #include "devmode/record/driver_devmode.h"
 #include "foundation/text/strings.h"
 

@@ -1,11 +1,11 @@
 #include "devmode/wording/ext_lang_storage.h"
 
-#include <algorithm>
 #include <charconv>
 
 #include "devmode/databases/string_hash.h"
 #include "foundation/files/locked_files.h"
 #include "foundation/files/paths.h"
+#include "foundation/files/zip_archive.h"
 #include "foundation/json/json_path.h"
 #include "foundation/json/json_text.h"
 #include "foundation/storage/compressed_blob.h"

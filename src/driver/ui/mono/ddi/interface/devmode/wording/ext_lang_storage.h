@@ -4,7 +4,6 @@
 
 #include <optional>
 
-#include "foundation/files/zip_archive.h"
 #include "services/printer_environment.h"
 
 // The wordings of models that the driver's archive doesn't know. They come in an archive of their

@@ -1,4 +1,4 @@
-#include "devmode/record/devmode_fields.h"
+#include "devmode/record/devmode_field_mask.h"
 
 #include "foundation/capabilities/feature_values.h"
 #include "foundation/text/strings.h"
