@@ -1,14 +1,10 @@
 #include <gmock/gmock.h>
-#include <msxml6.h>
-#include <prdrvcom.h>
 
 #include <cstring>
 #include <fstream>
 
-#include "foundation/system/com_pointer.h"
-#include "foundation/text/text_conversion.h"
 #include "printer_interface_fixture.h"
-#include "printschema/print_ticket_provider.h"
+#include "ticket_provider.h"
 
 namespace {
 
@@ -29,7 +25,7 @@ class PrintTicketTest : public PrinterInterfaceTest {
 protected:
     PrintTicketTest() {
         CoInitializeEx(nullptr, COINIT_APARTMENTTHREADED);
-        provider_ = createProvider();
+        provider_ = createTicketProvider(module_);
     }
     ~PrintTicketTest() override {
         EXPECT_EQ(CALL(DllCanUnloadNow)(), S_FALSE);
@@ -38,62 +34,10 @@ protected:
         CoUninitialize();
     }
 
-    ComPointer<IClassFactory> classFactory() {
-        return receive<IClassFactory>([&](IClassFactory** factory) {
-            return CALL(DllGetClassObject)(CLSID_MonoPrintTicketProvider, IID_IClassFactory,
-                                           reinterpret_cast<void**>(factory));
-        });
-    }
-    ComPointer<IPrintTicketProvider> createProvider() {
-        return receive<IPrintTicketProvider>([&](IPrintTicketProvider** provider) {
-            return classFactory()->CreateInstance(nullptr, IID_IPrintTicketProvider,
-                                                  reinterpret_cast<void**>(provider));
-        });
-    }
     HRESULT bind(HANDLE printer, INT version = 1) {
-        SHIMOPTS options{};
-        DWORD flags = 0;
-        INT count = 0;
-        BSTR* namespaces = nullptr;
-        const HRESULT result =
-            provider_->BindPrinter(printer, version, &options, &flags, &count, &namespaces);
-        if (result == S_OK) {
-            EXPECT_EQ(flags, 0xFFFFFFFF);
-            EXPECT_EQ(count, 1);
-            EXPECT_EQ(std::u16string_view(namespaces[0]).size(), 47u);
-            SysFreeString(namespaces[0]);
-            CoTaskMemFree(namespaces);
-        }
-        return result;
+        return bindPrinter(*provider_, printer, version);
     }
-
-    static ComPointer<IXMLDOMDocument2> document(const std::string& xml = {}) {
-        auto created = receive<IXMLDOMDocument2>([](IXMLDOMDocument2** document) {
-            return CoCreateInstance(CLSID_DOMDocument60, nullptr, CLSCTX_ALL, IID_IXMLDOMDocument2,
-                                    reinterpret_cast<LPVOID*>(document));
-        });
-        if (!xml.empty()) {
-            const BSTR text = SysAllocString(utf8ToWide(xml).c_str());
-            EXPECT_EQ(created->loadXML(text, nullptr), S_OK);
-            SysFreeString(text);
-        }
-        return created;
-    }
-    static std::string textOf(IXMLDOMDocument2& document) {
-        BSTR text = nullptr;
-        document.get_xml(&text);
-        const std::string narrow = text ? wideToUtf8(text) : "";
-        SysFreeString(text);
-        return narrow;
-    }
-
-    ComPointer<IXMLDOMDocument2> ticketOf(const DrvDevmode_S& devmode) {
-        auto ticket = document();
-        DrvDevmode_S copy = devmode;
-        EXPECT_EQ(provider_->ConvertDevModeToPrintTicket(sizeof copy, &copy.dmPublic, ticket.get()),
-                  S_OK);
-        return ticket;
-    }
+    XmlDocument ticketOf(const DrvDevmode_S& devmode) { return makeTicket(*provider_, devmode); }
     DrvDevmode_S devmodeOf(IXMLDOMDocument2& ticket, const DrvDevmode_S& base) {
         DrvDevmode_S copy = base;
         ULONG size = 0;
@@ -118,7 +62,7 @@ TEST_F(PrintTicketTest, TheClassAnswersAsComAsks) {
     EXPECT_EQ(getClass(CLSID_MonoPrintTicketProvider, IID_IClassFactory, nullptr), E_POINTER);
     EXPECT_EQ(getClass(IID_IUnknown, IID_IClassFactory, &object), CLASS_E_CLASSNOTAVAILABLE);
     EXPECT_EQ(object, nullptr);
-    const auto factory = classFactory();
+    const auto factory = getProviderClass(module_);
     EXPECT_EQ(factory->CreateInstance(nullptr, IID_IUnknown, nullptr), E_POINTER);
     EXPECT_EQ(factory->CreateInstance(provider_.get(), IID_IUnknown, &object),
               CLASS_E_NOAGGREGATION);
@@ -129,7 +73,7 @@ TEST_F(PrintTicketTest, TheClassAnswersAsComAsks) {
     EXPECT_EQ(CALL(DllCanUnloadNow)(), S_FALSE);
     factory->LockServer(TRUE);
     factory->LockServer(FALSE);
-    provider_ = createProvider();
+    provider_ = createTicketProvider(module_);
 
     INT* versions = nullptr;
     INT count = 0;
@@ -141,7 +85,7 @@ TEST_F(PrintTicketTest, TheClassAnswersAsComAsks) {
 
 TEST_F(PrintTicketTest, WrongArgumentsFail) {
     DrvDevmode_S devmode = defaultDevmode(printer_);
-    const auto ticket = document();
+    const auto ticket = makeDocument();
     ULONG size = 7;
     DEVMODEW* output = nullptr;
     const auto toDevmode = [&](ULONG inputSize) {
@@ -196,7 +140,7 @@ TEST_F(PrintTicketTest, TicketsOfOthersChangeWhatTheyName) {
     DrvDevmode_S base = defaultDevmode(printer_);
     base.dmPublic.dmCopies = 5;
     // With prefixes of its own, and a paper that only its size tells.
-    const auto ticket = document(ticketStart + std::string(R"(
+    const auto ticket = makeDocument(ticketStart + std::string(R"(
         <psf:Feature name="k:PageMediaSize"><psf:Option name="k:Unheard">
           <psf:ScoredProperty name="k:MediaSizeWidth"><psf:Value>297000</psf:Value></psf:ScoredProperty>
           <psf:ScoredProperty name="k:MediaSizeHeight"><psf:Value>420000</psf:Value></psf:ScoredProperty>
@@ -215,7 +159,7 @@ TEST_F(PrintTicketTest, TicketsOfOthersChangeWhatTheyName) {
 
 TEST_F(PrintTicketTest, APaperOfOnesOwnHasItsSizeInTheTicket) {
     ASSERT_EQ(bind(printer_), S_OK);
-    const auto ticket = document(ticketStart + std::string(R"(
+    const auto ticket = makeDocument(ticketStart + std::string(R"(
         <psf:Feature name="k:PageMediaSize"><psf:Option name="k:CustomMediaSize"/></psf:Feature>
         <psf:Feature name="own:custompapersize_unit"><psf:Option name="own:mm"/></psf:Feature>
         <psf:ParameterInit name="k:PageMediaSizeMediaSizeWidth"><psf:Value>123400</psf:Value>
@@ -238,7 +182,7 @@ TEST_F(PrintTicketTest, AConflictIsResolvedAndTold) {
     EXPECT_EQ(textOf(*sound), before);
 
     // Labels have one printed side, and nobody prints as many.
-    const auto ticket = document(ticketStart + std::string(R"(
+    const auto ticket = makeDocument(ticketStart + std::string(R"(
         <psf:Feature name="k:PageMediaType"><psf:Option name="k:Label"/></psf:Feature>
         <psf:Feature name="k:JobDuplexAllDocumentsContiguously">
           <psf:Option name="k:TwoSidedLongEdge"/></psf:Feature>
@@ -256,7 +200,7 @@ TEST_F(PrintTicketTest, AConflictIsResolvedAndTold) {
 
 TEST_F(PrintTicketTest, AResolvedNumberStaysInTheTicketThatAllowsIt) {
     ASSERT_EQ(bind(printer_), S_OK);
-    const auto ticket = document(ticketStart + std::string(R"(
+    const auto ticket = makeDocument(ticketStart + std::string(R"(
         <psf:Feature name="own:reduceenlarge"><psf:Option name="own:zoom"/></psf:Feature>
         <psf:ParameterInit name="own:zoomvalue"><psf:Value>9999</psf:Value></psf:ParameterInit>
         </psf:PrintTicket>)"));
@@ -268,11 +212,11 @@ TEST_F(PrintTicketTest, AResolvedNumberStaysInTheTicketThatAllowsIt) {
 TEST_F(PrintTicketTest, NamesOfOtherMakersKeepTheirMeaningBesideTheDriversOwn) {
     ASSERT_EQ(bind(printer_), S_OK);
     const DrvDevmode_S base = defaultDevmode(printer_);
-    const auto saving = document(ticketStart + std::string(R"(
+    const auto saving = makeDocument(ticketStart + std::string(R"(
         <psf:Feature name="own:tonersaving"><psf:Option name="own:on"/></psf:Feature>
         </psf:PrintTicket>)"));
     DrvDevmode_S devmode = devmodeOf(*saving, base);
-    const auto ticket = document(
+    const auto ticket = makeDocument(
         "<psf:PrintTicket version='1' xmlns:ns0000='http://other.example/keywords' "
         "xmlns:psf='http://schemas.microsoft.com/windows/2003/08/printing/printschemaframework'>"
         "<psf:Feature name='ns0000:tonersaving'><psf:Option name='ns0000:off'/></psf:Feature>"
@@ -292,7 +236,7 @@ TEST_F(PrintTicketTest, AUsedTicketHoldsTheNewSettingsAlone) {
     ASSERT_EQ(bind(printer_), S_OK);
     const DrvDevmode_S base = defaultDevmode(printer_);
     const auto settingsOf = [&](const std::string& parts) {
-        return devmodeOf(*document(ticketStart + parts + "</psf:PrintTicket>"), base);
+        return devmodeOf(*makeDocument(ticketStart + parts + "</psf:PrintTicket>"), base);
     };
     const DrvDevmode_S settings[] = {base, settingsOf(R"(
             <psf:Feature name="k:PageMediaSize"><psf:Option name="k:CustomMediaSize"/></psf:Feature>
@@ -311,7 +255,7 @@ TEST_F(PrintTicketTest, AUsedTicketHoldsTheNewSettingsAlone) {
             </psf:Feature></psf:Feature>)")};
     EXPECT_THAT(textOf(*ticketOf(settings[1])), HasSubstr("> Jörg &amp; \"S'山\" <"));
     EXPECT_THAT(textOf(*ticketOf(settings[1])), HasSubstr(">3:leadchapterpage:;<"));
-    const auto used = document();
+    const auto used = makeDocument();
     for (const std::size_t index : {0, 1, 2, 1, 0, 2, 0}) {
         DrvDevmode_S devmode = settings[index];
         ASSERT_EQ(
@@ -348,7 +292,7 @@ TEST_F(PrintTicketTest, TheModuleGoesAlsoAfterScripts) {
     EXPECT_THAT((std::string{std::istreambuf_iterator<char>(maps), {}}),
                 Not(HasSubstr("lumbexui.dll")));
     module_ = LoadLibraryW((getModuleFolder(nullptr) + u"lumbexui.dll").c_str());
-    provider_ = createProvider();
+    provider_ = createTicketProvider(module_);
 }
 
 // A ticket that asks for the option of that number of every feature, or its last one, and for the
@@ -397,7 +341,7 @@ TEST_F(PrintTicketTest, EveryFeatureComesBackFromATicket) {
         const std::string capabilities = textOf(*described);
         for (const std::size_t number : {0, 1, 2, 3, 5, 8, 13, 18}) {
             const std::string wish = wishFor(capabilities, number);
-            const DrvDevmode_S wished = devmodeOf(*document(wish), base);
+            const DrvDevmode_S wished = devmodeOf(*makeDocument(wish), base);
             EXPECT_NE(std::memcmp(&wished, &base, sizeof base), 0);
             const auto ticket = ticketOf(wished);
             const DrvDevmode_S returned = devmodeOf(*ticket, base);

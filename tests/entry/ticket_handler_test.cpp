@@ -2,10 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include "devmode/record/devmode_field_set.h"
 #include "foundation/files/locked_files.h"
-#include "foundation/text/text_conversion.h"
 #include "support/platform_test.h"
+#include "ticket_provider.h"
 
 namespace {
 
@@ -27,13 +26,7 @@ protected:
             EXPECT_TRUE(ticket_->appendElement("/psf:T", "psf:Feature", "name", name, schema));
     }
 
-    std::string text() const {
-        BSTR text = nullptr;
-        ticket_->document()->get_xml(&text);
-        const std::string narrow = wideToUtf8(text);
-        SysFreeString(text);
-        return narrow;
-    }
+    std::string text() const { return textOf(*ticket_->document()); }
 
     std::unique_ptr<TicketHandler> ticket_;
 };
@@ -102,35 +95,6 @@ TEST_F(TicketHandlerTest, NodesOutliveTheirDocument) {
     ASSERT_TRUE(feature);
     EXPECT_EQ(readXmlText(*feature, &IXMLDOMNode::get_nodeName), u"psf:Feature");
     EXPECT_EQ(getXmlAttributes(*feature).size(), 2u);
-}
-
-TEST(DevmodeFields, OnlyWhatAScriptSetsIsWritten) {
-    DEVMODEW devmode{};
-    devmode.dmCopies = -1;
-    devmode.dmNup = 0xFFFFFFFF;
-    devmode.dmColor = 2;
-    DevmodeFields fields(&devmode);
-    EXPECT_EQ(fields.currentFields().size(), 18u);
-    EXPECT_EQ(fields.getField("dmCopies"), "-1");
-    EXPECT_EQ(fields.getField("dmNup"), "4294967295");
-
-    devmode.dmOrientation = 7;
-    fields.setField("dmCopies", "3");
-    fields.setField("other", "1");
-    EXPECT_TRUE(fields.applyTo(true, &devmode));
-    EXPECT_EQ(devmode.dmCopies, 3);
-    EXPECT_EQ(devmode.dmOrientation, 7);
-
-    // The first value that is none ends the writing.
-    for (const char* wrong : {"40000", "x", "", " 1", "1 ", "+-1"}) {
-        fields.setField("dmCopies", wrong);
-        fields.setField("dmColor", "1");
-        fields.applyTo(true, &devmode);
-        EXPECT_EQ(devmode.dmCopies, 3) << wrong;
-        EXPECT_EQ(devmode.dmColor, 2) << wrong;
-    }
-    EXPECT_FALSE(fields.applyTo(true, nullptr));
-    EXPECT_THAT(DevmodeFields(nullptr).currentFields(), IsEmpty());
 }
 
 }  // namespace

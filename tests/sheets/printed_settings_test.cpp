@@ -1,9 +1,7 @@
 #include <gmock/gmock.h>
-#include <msxml6.h>
 
-#include "foundation/system/com_pointer.h"
+#include "entry/ticket_provider.h"
 #include "foundation/system/scope_guard.h"
-#include "printschema/print_ticket_provider.h"
 #include "sheets/sheet_fixture.h"
 
 namespace {
@@ -13,40 +11,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 
-class PrintedSettingsTest : public SheetTest {
-protected:
-    std::string printTicketOf(const DrvDevmode_S& settings) {
-        CoInitializeEx(nullptr, COINIT_APARTMENTTHREADED);
-        const ScopeGuard leave(CoUninitialize);
-        const auto factory = receive<IClassFactory>([&](IClassFactory** result) {
-            return CALL(DllGetClassObject)(CLSID_MonoPrintTicketProvider, IID_IClassFactory,
-                                           reinterpret_cast<void**>(result));
-        });
-        const auto provider = receive<IPrintTicketProvider>([&](IPrintTicketProvider** result) {
-            return factory->CreateInstance(nullptr, IID_IPrintTicketProvider,
-                                           reinterpret_cast<void**>(result));
-        });
-        SHIMOPTS options{};
-        DWORD flags = 0;
-        INT count = 0;
-        BSTR* namespaces = nullptr;
-        EXPECT_EQ(provider->BindPrinter(printer_, 1, &options, &flags, &count, &namespaces), S_OK);
-        SysFreeString(namespaces[0]);
-        CoTaskMemFree(namespaces);
-        const auto ticket = receive<IXMLDOMDocument2>([](IXMLDOMDocument2** result) {
-            return CoCreateInstance(CLSID_DOMDocument60, nullptr, CLSCTX_ALL, IID_IXMLDOMDocument2,
-                                    reinterpret_cast<LPVOID*>(result));
-        });
-        DrvDevmode_S copy = settings;
-        EXPECT_EQ(provider->ConvertDevModeToPrintTicket(sizeof copy, &copy.dmPublic, ticket.get()),
-                  S_OK);
-        BSTR text = nullptr;
-        ticket->get_xml(&text);
-        const std::string xml = wideToUtf8(text);
-        SysFreeString(text);
-        return xml;
-    }
-};
+using PrintedSettingsTest = SheetTest;
 
 // Both sheets as a person goes through them, and a job with what came of it.
 TEST_F(PrintedSettingsTest, WhatWasSetOnEveryPageIsPrinted) {
@@ -120,8 +85,12 @@ TEST_F(PrintedSettingsTest, WhatWasSetOnEveryPageIsPrinted) {
         EXPECT_NE(CALL(DrvDocumentEvent)(printer_, nullptr, event, 0, nullptr, 0, nullptr),
                   DOCUMENTEVENT_FAILURE);
 
+    CoInitializeEx(nullptr, COINIT_APARTMENTTHREADED);
+    const ScopeGuard leave(CoUninitialize);
+    const auto provider = createTicketProvider(module_);
+    ASSERT_EQ(bindPrinter(*provider, printer_), S_OK);
     EXPECT_THAT(
-        printTicketOf(output_),
+        textOf(*makeTicket(*provider, output_)),
         AllOf(HasSubstr("psk:ISOA3"), HasSubstr("psk:StapleTopLeft"), HasSubstr(">3</psf:Value>")));
 }
 
