@@ -55,10 +55,7 @@ TEST_F(DamagedInputTest, StoredModel) {
     ASSERT_TRUE(content.loadCompressed(blob));
 
     feedDamaged(content.bytes(), [&](const Bytes& bad) {
-        ByteStream stream = createByteStreamWriter();
-        for (const BYTE byte : bad)
-            stream.writeU8(byte);
-        stored = stream.compress();
+        stored = ByteStream(bad).compress();
         useModel(load(u"A").get());
     });
     feedDamaged(blob, [&](const Bytes& bad) {

@@ -91,10 +91,7 @@ TEST_F(DescriptionTest, DamagedCopiesGiveWayToTheNextSource) {
     ASSERT_TRUE(whole.loadCompressed(host.values[u"CDB_SERIALIZEDPSD"]));
     Bytes cut = whole.bytes();
     cut.resize(cut.size() - 9);
-    ByteStream damaged;
-    for (const BYTE byte : cut)
-        damaged.writeU8(byte);
-    host.values[u"CDB_SERIALIZEDPSD"] = damaged.compress();
+    host.values[u"CDB_SERIALIZEDPSD"] = ByteStream(cut).compress();
     EXPECT_EQ(loadedEdition(u"A"), u"first");
 
     buildModels();

@@ -194,9 +194,9 @@ TEST(ExtensionDescription, ReplacesElseAppends) {
     extension->applyTo(*target, u"M");
     WideStrings names;
     for (const XmlNodeRecord& item : target->select(u"/psd/model[@id='M']/item"))
-        names.push_back(item.attributeValue(u"name").text());
+        names.push_back(item.attributeText(u"name"));
     EXPECT_THAT(names, ElementsAre(u"duplex", u"staple", u"punch"));
-    EXPECT_EQ(target->select(u"/psd/model/item").front().attributeValue(u"default").text(), u"new");
+    EXPECT_EQ(target->select(u"/psd/model/item").front().attributeText(u"default"), u"new");
     EXPECT_EQ(target->select(u"/psd/model[@id='other']/item").size(), 1u);
 
     for (const char* refused : {"<extcapspsd version='1.1'><replace/></extcapspsd>",

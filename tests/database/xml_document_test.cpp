@@ -16,7 +16,7 @@ WideStrings values(const XmlDocument& document, const std::u16string& path,
                    std::u16string_view attribute) {
     WideStrings texts;
     for (const XmlNodeRecord& element : document.select(path))
-        texts.push_back(element.attributeValue(attribute).text());
+        texts.push_back(element.attributeText(attribute));
     return texts;
 }
 
@@ -86,7 +86,7 @@ TEST(XmlDocument, ReplacesEveryMatchByACopyOfTheFirst) {
     EXPECT_TRUE(here->replaceSelected(u"/a/b", u"/x/y", *there));
     EXPECT_THAT(values(*here, u"/a/*", u"n"), ElementsAre(u"7", u"7", u"3"));
     EXPECT_EQ(here->select(u"/a/y/z").size(), 2u);
-    EXPECT_EQ(old.front().attributeValue(u"n").text(), u"1");
+    EXPECT_EQ(old.front().attributeText(u"n"), u"1");
     EXPECT_FALSE(here->replaceSelected(u"/a/b", u"/x/y", *there));
     EXPECT_FALSE(here->replaceSelected(u"/a/c", u"/x/w", *there));
 }

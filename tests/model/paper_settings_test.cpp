@@ -64,6 +64,19 @@ TEST_F(PaperSettingsTest, aTrayThatComesBackKeepsItsPaper) {
     EXPECT_EQ(list(), u"tray1:unspecified;tray2:a4;a\\cb:unspecified;");
 }
 
+TEST_F(PaperSettingsTest, aResetForgetsThePaperOfTraysThatAreAway) {
+    CapsItem& item = *table->find(u"papersettings_list");
+    set(u"acc_tray2", u"off");
+    item.setDefault(list());
+    set(u"acc_tray2", u"on");
+    set(u"papersettings_list", u"tray2:a4;");
+    set(u"acc_tray2", u"off");
+    EXPECT_EQ(list(), u"tray1:unspecified;a\\cb:unspecified;");
+    EXPECT_TRUE(item.resetCurrentValue());
+    set(u"acc_tray2", u"on");
+    EXPECT_EQ(list(), u"tray1:unspecified;tray2:unspecified;a\\cb:unspecified;");
+}
+
 TEST_F(PaperSettingsTest, theDevicesAnswersGoIntoTheItemsThatTellThem) {
     runPaperSettingsPass(*table, nullptr);
     FakeDevice device;

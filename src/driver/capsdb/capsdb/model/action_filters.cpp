@@ -18,25 +18,22 @@ constexpr char storedFiltersName[] = "CDB_ACTIONPSD";
 // In the order in which they are put in front of their items: the last one stands outermost.
 using Filters = std::vector<std::unique_ptr<FilterItem>>;
 
-std::u16string readText(const XmlNodeRecord& element, std::u16string_view attribute) {
-    return element.attributeValue(attribute).text();
-}
-
 ActionConditions readConditions(const XmlNodeRecord& action, const ItemTable& table) {
     return ActionConditions(readDescribedConditions(table, action, false, false));
 }
 
 ChainEntry readChainEntry(const XmlNodeRecord& action, const ItemTable& table) {
-    return {readText(action, u"trigger"), readText(action, u"target"), readText(action, u"value"),
-            readConditions(action, table)};
+    return {action.attributeText(u"trigger"), action.attributeText(u"target"),
+            action.attributeText(u"value"), readConditions(action, table)};
 }
 
 CorrectionEntry readCorrectionEntry(const XmlNodeRecord& action, const ItemTable& table) {
-    return {XmlValue(readText(action, u"value")), readConditions(action, table)};
+    return {XmlValue(action.attributeText(u"value")), readConditions(action, table)};
 }
 
 ConversionEntry readConversionEntry(const XmlNodeRecord& action, const ItemTable& table) {
-    return {readText(action, u"target"), readText(action, u"type"), readConditions(action, table)};
+    return {action.attributeText(u"target"), action.attributeText(u"type"),
+            readConditions(action, table)};
 }
 
 template <class Filter, class Action>
@@ -49,7 +46,7 @@ void readFilters(Filters& filters, const std::vector<XmlNodeRecord>& items,
             actions.push_back(readAction(action, table));
         if (!actions.empty())
             filters.push_back(
-                std::make_unique<Filter>(readText(item, u"name"), table, std::move(actions)));
+                std::make_unique<Filter>(item.attributeText(u"name"), table, std::move(actions)));
     }
 }
 

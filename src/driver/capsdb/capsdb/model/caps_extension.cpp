@@ -29,8 +29,9 @@ ConstraintRule convertRule(const ExtensionRule_S& rule) {
     return {rule.inForce == 1,
             convertList(rule.conditions,
                         [](const ExtensionCondition_S& condition) {
-                            return OptionInfo{textOrEmpty(condition.itemName), textOrEmpty(condition.value),
-                                              textOrEmpty(condition.operation), condition.hidden == 1};
+                            return OptionInfo{
+                                textOrEmpty(condition.itemName), textOrEmpty(condition.value),
+                                textOrEmpty(condition.operation), condition.hidden == 1};
                         }),
             {}};
 }
@@ -40,8 +41,8 @@ OptionDetail convertOption(const ExtensionOption_S& option) {
     detail.name = textOrEmpty(option.name);
     detail.displayText = textOrEmpty(option.displayText);
     detail.constrained = option.constrained == 1;
-    detail.values = convertList(option.values,
-                                [](const CDB_DataValue_S& value) { return textOrEmpty(value.value); });
+    detail.values = convertList(
+        option.values, [](const CDB_DataValue_S& value) { return textOrEmpty(value.value); });
     detail.rules = convertList(option.rules, convertRule);
     return detail;
 }

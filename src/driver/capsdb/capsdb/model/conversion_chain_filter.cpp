@@ -18,14 +18,6 @@ constexpr UnitConversion conversions[] = {
     {u"pointtomm_round", pointToMmRound}, {u"pointtoinch_round", pointToInchRound},
 };
 
-bool setCurrent(CapsItem& item, std::u16string_view value, int mode) {
-    return item.setCurrentValue(value, mode);
-}
-
-bool setItemDefault(CapsItem& item, std::u16string_view value, int) {
-    return item.setDefault(value);
-}
-
 }  // namespace
 
 ConversionEntry::ConversionEntry(std::u16string target, std::u16string type,
@@ -43,15 +35,8 @@ void ConversionEntry::serialize(ByteStream& stream) const {
     conditions_.serialize(stream);
 }
 
-bool ConversionEntry::apply(const ItemTable& table, std::u16string_view value, Setter set, int mode,
-                            bool& ready) {
-    CapsItem* target = conditions_.hold() ? table.find(target_) : nullptr;
-    if (!target)
-        return false;
-    ready = target->isConversionReady();
-    // The item itself, so that its own conversions don't answer.
-    CapsItem& item = target->baseItem();
-    return ready && set(item, clampToRangeLimits(convert(value), item), mode);
+CapsItem* ConversionEntry::follower(const ItemTable& table) {
+    return conditions_.hold() ? table.find(target_) : nullptr;
 }
 
 std::u16string ConversionEntry::convert(std::u16string_view value) const {
@@ -67,28 +52,39 @@ bool ConversionEntry::markTarget(const ItemTable& table) const {
     return target && !target->isConversionReady() && target->markConversionReady();
 }
 
-bool ConversionEntry::isHeld(const ItemTable& table) {
-    const CapsItem* target = conditions_.hold() ? table.find(target_) : nullptr;
-    return target && target->isLocked();
-}
-
 bool ConversionChainFilter::setCurrentValue(std::u16string_view newValue, int mode) {
     // A length that is locked in one unit is locked in all.
-    if (std::any_of(actions_.begin(), actions_.end(),
-                    [this](ConversionEntry& entry) { return entry.isHeld(table_); }))
+    if (std::ranges::any_of(actions_, [this](ConversionEntry& entry) {
+            const CapsItem* item = entry.follower(table_);
+            return item && item->isLocked();
+        }))
         return false;
     // The text may be that of an item which is kept in step.
     const std::u16string value(newValue);
     if (!FilterItem::setCurrentValue(value, mode))
         return false;
+    carryOver(value, mode);
+    return true;
+}
+
+bool ConversionChainFilter::resetCurrentValue() {
+    const std::u16string before = currentValue();
+    if (!FilterItem::resetCurrentValue())
+        return false;
+    if (const std::u16string value = currentValue(); value != before)
+        carryOver(value, SetDeferred);
+    return true;
+}
+
+void ConversionChainFilter::carryOver(const std::u16string& value, int mode) {
     if (mode == SetDeferred)
         conversionReady_ = false;
 
     bool anyReady = false;
     for (ConversionEntry& entry : actions_) {
-        bool ready = true;
-        entry.apply(table_, value, setCurrent, mode, ready);
-        anyReady |= ready;
+        anyReady |= entry.apply(table_, value, [mode](CapsItem& item, const auto& converted) {
+            item.setCurrentValue(converted, mode);
+        });
     }
     // Every other unit was given a value of its own: the round is complete.
     if (!anyReady) {
@@ -96,16 +92,15 @@ bool ConversionChainFilter::setCurrentValue(std::u16string_view newValue, int mo
         for (const ConversionEntry& entry : actions_)
             entry.markTarget(table_);
     }
-    return true;
 }
 
 bool ConversionChainFilter::setDefault(std::u16string_view newValue) {
     const std::u16string value(newValue);
     if (!FilterItem::setDefault(value))
         return false;
-    bool ready;
     for (ConversionEntry& entry : actions_)
-        entry.apply(table_, value, setItemDefault, SetNow, ready);
+        entry.apply(table_, value,
+                    [](CapsItem& item, const auto& converted) { item.setDefault(converted); });
     return true;
 }
 

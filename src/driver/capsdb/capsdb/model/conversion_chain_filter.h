@@ -12,17 +12,15 @@ public:
     ConversionEntry(std::u16string target, std::u16string type, ActionConditions conditions);
     explicit ConversionEntry(RecordContext& record);
 
-    // How the other item takes the converted value.
-    using Setter = bool (*)(CapsItem& item, std::u16string_view value, int mode);
-    // `ready` tells whether the other item may still receive converted values. It stays as it is
-    // when the entry doesn't apply.
-    bool apply(const ItemTable& table, std::u16string_view value, Setter set, int mode,
-               bool& ready);
+    // The other item; null while the entry doesn't apply.
+    CapsItem* follower(const ItemTable& table);
+    // Calls `set` with the other item and its converted value. False when that item may not receive
+    // any, as it was given a value of its own.
+    template <class Set>
+    bool apply(const ItemTable& table, std::u16string_view value, Set set);
     // Empty for an unknown type.
     std::u16string convert(std::u16string_view value) const;
     bool markTarget(const ItemTable& table) const;
-    // Whether the other item may not follow.
-    bool isHeld(const ItemTable& table);
     void serialize(ByteStream& stream) const;
 
 private:
@@ -38,6 +36,7 @@ public:
     using ActionFilter::ActionFilter;
 
     bool setCurrentValue(std::u16string_view value, int mode) override;
+    bool resetCurrentValue() override;
     bool setDefault(std::u16string_view value) override;
     void restoreOpenedValue() override;
     bool evaluate() override;
@@ -45,8 +44,23 @@ public:
     bool markConversionReady() override;
 
 private:
+    void carryOver(const std::u16string& value, int mode);
+
     bool conversionReady_ = true;
 };
 
 // The nearest value within a range item's limits; other items take any value.
 std::u16string clampToRangeLimits(std::u16string value, CapsItem& item);
+
+template <class Set>
+bool ConversionEntry::apply(const ItemTable& table, std::u16string_view value, Set set) {
+    CapsItem* target = follower(table);
+    if (!target)
+        return true;
+    if (!target->isConversionReady())
+        return false;
+    // The item itself, so that its own conversions don't answer.
+    CapsItem& item = target->baseItem();
+    set(item, clampToRangeLimits(convert(value), item));
+    return true;
+}

@@ -13,10 +13,6 @@ namespace {
 
 using Column = PaperSizeColumn;
 
-constexpr std::u16string_view labelledItems[] = {
-    u"documentsize", u"printsize", u"perfectbinding_printsize",
-    u"perfectbinding_cutpos_finishing_size", u"papersettings_papersize"};
-
 // Where a column's item is missing, so is its unit: its lengths are those of the built-in A4 size.
 unsigned readDecimals(const ItemTable& table, std::size_t column) {
     const bool isInch = column == Column::WidthInch || column == Column::LengthInch;
@@ -68,7 +64,7 @@ void labelCustomPaperSizes(const ItemTable& table, const std::vector<WideStrings
         return row[Column::Name] + u"(" + size + u")";
     };
 
-    for (std::u16string_view itemName : labelledItems) {
+    for (std::u16string_view itemName : paperSizeItems) {
         const auto* item = findItem<PickOneItem>(table, itemName);
         for (std::size_t i = 0; item && i < registrations.size(); ++i) {
             if (auto* option = item->findOption(u"custompapersize" + toWideNumber(i + 1)))

@@ -3,8 +3,6 @@
 #pragma once
 
 #include <memory>
-#include <string>
-#include <vector>
 
 #include "foundation/system/basic_types.h"
 
@@ -18,6 +16,11 @@ struct PaperSizeColumn {
     enum : std::size_t { Name, Unit, WidthInch, LengthInch, WidthMm, LengthMm, Count };
 };
 extern const WideStrings paperSizeColumns;
+
+// The items whose options may be custom paper sizes.
+inline constexpr std::u16string_view paperSizeItems[] = {
+    u"documentsize", u"printsize", u"papersettings_papersize", u"perfectbinding_printsize",
+    u"perfectbinding_cutpos_finishing_size"};
 
 // Null for a model that doesn't say how many sizes it keeps.
 std::unique_ptr<CapsItem> createCustomPaperSizeItem(ItemTable& table,

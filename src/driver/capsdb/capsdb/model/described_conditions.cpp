@@ -7,9 +7,9 @@ std::vector<ItemReference> readDescribedConditions(const ItemTable& table,
                                                    bool valuesHaveBlanks) {
     std::vector<ItemReference> conditions;
     for (const XmlNodeRecord& element : owner.children(u"condition")) {
-        const bool hidden = mayBeHidden && element.attributeValue(u"hidden").text() == u"yes";
-        auto condition = parseCondition(table, element.attributeValue(u"expression").text(), hidden,
-                                        valuesHaveBlanks);
+        const bool hidden = mayBeHidden && element.attributeText(u"hidden") == u"yes";
+        auto condition =
+            parseCondition(table, element.attributeText(u"expression"), hidden, valuesHaveBlanks);
         if (condition)
             conditions.push_back(std::move(*condition));
     }

@@ -34,7 +34,7 @@ bool mergeExtensionPsd(const Bytes& file, PsdReader& target) {
     const std::u16string mergesPath = u"/" + piece->nodeName() + u"/merge";
     const std::vector<XmlNodeRecord> merges = piece->select(mergesPath);
     for (std::size_t i = 1; i <= merges.size(); ++i) {
-        const std::u16string place = merges[i - 1].attributeValue(u"txpath").text();
+        const std::u16string place = merges[i - 1].attributeText(u"txpath");
         const std::u16string parent = place.substr(0, place.rfind(u'/'));
         const std::u16string fragmentsPath = indexedPath(mergesPath, i) + u"/*";
         const std::size_t fragmentCount = piece->select(fragmentsPath).size();

@@ -1,7 +1,5 @@
 #include "model/option_element.h"
 
-#include <algorithm>
-
 #include "foundation/capabilities/paper_sizes.h"
 #include "model/custom_option_element.h"
 #include "model/record_context.h"

@@ -25,6 +25,9 @@ public:
         return true;
     }
 
+    // The list may hold the papers of trays that the current value leaves out.
+    bool resetCurrentValue() override { return setCurrentValueDeferred(defaultValue_); }
+
     void keepOpenedValue() override {
         RecheckedTableItem::keepOpenedValue();
         openedListText_ = listText_;

@@ -3,7 +3,6 @@
 #include "database/device/device_information.h"
 #include "foundation/text/strings.h"
 #include "model/item_table.h"
-#include "model/pick_one_item.h"
 #include "model/special_passes.h"
 #include "model/string_list.h"
 

@@ -17,13 +17,13 @@ DescribedItems readItems(const PsdReader& model, const std::u16string& modelName
     DescribedItems items;
     for (const XmlNodeRecord& item :
          model.select(u"/psd/model[@id=" + quoteXPathText(modelName) + u"]/item"))
-        items.emplace(item.attributeValue(u"name").text(), item);
+        items.emplace(item.attributeText(u"name"), item);
     return items;
 }
 
 bool offersOption(const XmlNodeRecord& feature) {
     return std::ranges::any_of(feature.children(u"pickone"), [](const XmlNodeRecord& option) {
-        return option.attributeValue(u"name").text() != u"off";
+        return option.attributeText(u"name") != u"off";
     });
 }
 
@@ -31,14 +31,14 @@ bool offersOption(const XmlNodeRecord& feature) {
 bool dependsOnOptions(const XmlNodeRecord& constraint, const DescribedItems& items) {
     return std::ranges::all_of(
         constraint.children(u"condition"), [&](const XmlNodeRecord& condition) {
-            const std::u16string expression = condition.attributeValue(u"expression").text();
+            const std::u16string expression = condition.attributeText(u"expression");
             const std::size_t blank = expression.find(u' ');
             if (blank == expression.npos)
                 return false;
             // Of several elements of one name the first counts.
             const auto item = items.lower_bound(expression.substr(0, blank));
             return item != items.end() && item->first == expression.substr(0, blank) &&
-                   item->second.attributeValue(u"category").text() == u"option";
+                   item->second.attributeText(u"category") == u"option";
         });
 }
 
@@ -63,7 +63,7 @@ std::unique_ptr<CapsItem> createSupportSwitch(const ItemTable& table, const Desc
     if (isOffered) {
         for (auto feature = first; feature != last && !isForced; ++feature) {
             for (const XmlNodeRecord& constraint : feature->second.children(u"constraint")) {
-                if (constraint.attributeValue(u"fixvalue").text() == u"off" &&
+                if (constraint.attributeText(u"fixvalue") == u"off" &&
                     dependsOnOptions(constraint, items))
                     data.conditions.push_back(fixTo(
                         table, u"off", readDescribedConditions(table, constraint, true, false)));

@@ -17,7 +17,7 @@ bool isWindows2000() {
 WideStrings listAllowedOptions(const CustomizationFile& file, const std::u16string& itemPath) {
     WideStrings options;
     for (const XmlNodeRecord& option : file.select(itemPath + u"/pickone"))
-        options.push_back(option.attributeValue(u"name").text());
+        options.push_back(option.attributeText(u"name"));
     return options;
 }
 
@@ -39,9 +39,8 @@ FeatureLockPolicy::FeatureLockPolicy(ItemTable& table, const PrinterInfoAccessor
 bool FeatureLockPolicy::applyFileLocks(const CustomizationFile& file) const {
     const std::vector<XmlNodeRecord> locks = file.select(u"featurelock/item");
     for (const XmlNodeRecord& lock : locks) {
-        if (halfLocksHold_ || lock.attributeValue(u"except").text() != u"application")
-            lockFeature(file, lock.attributeValue(u"name").text(),
-                        lock.attributeValue(u"fixvalue"));
+        if (halfLocksHold_ || lock.attributeText(u"except") != u"application")
+            lockFeature(file, lock.attributeText(u"name"), lock.attributeValue(u"fixvalue"));
     }
     return !locks.empty();
 }

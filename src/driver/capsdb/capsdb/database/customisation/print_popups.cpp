@@ -138,16 +138,15 @@ private:
 };
 
 std::u16string typeOf(const XmlNodeRecord& popup) {
-    return popup.attributeValue(u"type").text();
+    return popup.attributeText(u"type");
 }
 
 void applyPopupSection(const PopupItems& items, const CustomizationFile& file,
                        const std::u16string& type, bool onetime) {
     for (const XmlNodeRecord& field : file.select(
              u"popupbeforeprint" + CustomizationFile::attributePredicate(u"type", type) + u"/item"))
-        items.setField(field.attributeValue(u"name").text(),
-                       field.attributeValue(u"defaultstring").text(),
-                       field.attributeValue(u"store").text());
+        items.setField(field.attributeText(u"name"), field.attributeText(u"defaultstring"),
+                       field.attributeText(u"store"));
     for (const PopupField& field : fieldsOf(type)) {
         items.fillField(field.name);
         if (onetime)
@@ -173,7 +172,7 @@ bool applyPopups(ItemTable& table, const CustomizationFile& file,
         if (authentications && type == u"singlesignon")
             continue;
 
-        const std::u16string featureLock = popup.attributeValue(u"featurelock").text();
+        const std::u16string featureLock = popup.attributeText(u"featurelock");
         if (featureLock == u"enable")
             unlock = false;
         else if (featureLock.empty() || featureLock == u"disable")
@@ -181,7 +180,7 @@ bool applyPopups(ItemTable& table, const CustomizationFile& file,
         if (items.set(switchName(type), u"on") && unlock)
             items.unlockFields(type);
 
-        const std::u16string onetime = popup.attributeValue(u"onetime").text();
+        const std::u16string onetime = popup.attributeText(u"onetime");
         items.add(switchName(type) + u"_onetime", u"no");
         items.setSwitch(switchName(type) + u"_onetime", onetime);
         items.addFields(type);

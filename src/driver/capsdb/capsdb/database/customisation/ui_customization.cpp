@@ -1,8 +1,5 @@
 #include "database/customisation/ui_customization.h"
 
-#include <algorithm>
-#include <limits>
-
 #include "database/customisation/customization_file.h"
 #include "foundation/text/strings.h"
 #include "model/item_table.h"
@@ -44,10 +41,10 @@ std::vector<ItemNameRef> readDataValues(const std::vector<XmlNodeRecord>& elemen
         const XmlValue value = element.attributeValue(u"value");
         if (!id.isPresent() || !value.isPresent())
             continue;
-        const auto number = parseWholeNumber(id.text());
-        if (!number || !std::in_range<LONG>(*number))
+        const auto number = parseWholeNumber<LONG>(id.text());
+        if (!number)
             return {};
-        values.push_back({static_cast<LONG>(*number), value.text()});
+        values.push_back({*number, value.text()});
     }
     return values;
 }
@@ -55,7 +52,7 @@ std::vector<ItemNameRef> readDataValues(const std::vector<XmlNodeRecord>& elemen
 void replaceDataValues(PickOneItem& item, const CustomizationFile& file,
                        const std::u16string& itemPath) {
     for (const XmlNodeRecord& rule : file.select(itemPath + u"/pickone")) {
-        const std::u16string name = rule.attributeValue(u"name").text();
+        const std::u16string name = rule.attributeText(u"name");
         OptionElement* option = item.findOption(name);
         auto values = readDataValues(
             file.select(itemPath + u"/pickone" +
@@ -70,7 +67,7 @@ void replaceDataValues(PickOneItem& item, const CustomizationFile& file,
 bool applyModifyItems(ItemTable& table, const CustomizationFile& file) {
     const std::vector<XmlNodeRecord> rules = file.select(u"modifyitem/item");
     for (const XmlNodeRecord& rule : rules) {
-        const std::u16string name = rule.attributeValue(u"name").text();
+        const std::u16string name = rule.attributeText(u"name");
         const std::u16string path =
             u"modifyitem/item" + CustomizationFile::attributePredicate(u"name", name);
         if (auto* text = findItem<StringItem>(table, name)) {
@@ -102,15 +99,15 @@ bool addCustomerId(ItemTable& table, const CustomizationFile& file) {
     if (customers.empty())
         return false;
     table.add(std::make_unique<StorageItem>(u"customerid", u"feature",
-                                            customers.front().attributeValue(u"id").text()));
+                                            customers.front().attributeText(u"id")));
     return true;
 }
 
 bool addBidiUpdateItems(ItemTable& table, const CustomizationFile& file) {
     bool changed = false;
     for (const XmlNodeRecord& element : file.select(u"updatewithbidi")) {
-        const std::u16string timing = element.attributeValue(u"timing").text();
-        const std::u16string value = element.attributeValue(u"value").text();
+        const std::u16string timing = element.attributeText(u"timing");
+        const std::u16string value = element.attributeText(u"value");
         if (timing.empty() || value.empty())
             continue;
         const std::u16string name = u"updatewithbidi_" + timing;
@@ -129,13 +126,13 @@ bool applyDeviceSettings(ItemTable& table, const CustomizationFile& file,
                          std::u16string_view driverName, bool lockValues) {
     bool changed = false;
     for (const XmlNodeRecord& section : file.select(u"devicesettings")) {
-        const std::u16string independent = section.attributeValue(u"independent").text();
+        const std::u16string independent = section.attributeText(u"independent");
         if (independent != u"yes" &&
-            (independent != u"no" || section.attributeValue(u"drivername").text() != driverName))
+            (independent != u"no" || section.attributeText(u"drivername") != driverName))
             continue;
         changed = true;
         for (const XmlNodeRecord& setting : section.children(u"item")) {
-            CapsItem* item = table.find(setting.attributeValue(u"name").text());
+            CapsItem* item = table.find(setting.attributeText(u"name"));
             if (!item)
                 continue;
             const XmlValue value = setting.attributeValue(u"value");

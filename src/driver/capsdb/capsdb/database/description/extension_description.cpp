@@ -18,7 +18,7 @@ void ExtensionDescriptionReader::applyTo(PsdReader& target, const std::u16string
     const auto replacements = document_->select(replacementsPath);
     for (std::size_t i = 1; i <= replacements.size(); ++i) {
         // Only the last step counts: the replacement is always made in the given model.
-        const std::u16string targetPath = replacements[i - 1].attributeValue(u"txpath").text();
+        const std::u16string targetPath = replacements[i - 1].attributeText(u"txpath");
         const std::size_t lastStep = targetPath.rfind(u'/');
         if (lastStep == targetPath.npos)
             continue;

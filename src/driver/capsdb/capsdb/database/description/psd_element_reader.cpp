@@ -29,16 +29,12 @@ Elements childrenOf(const Elements& parents, std::u16string_view name) {
     return children;
 }
 
-std::u16string readText(const XmlNodeRecord& element, std::u16string_view attribute) {
-    return element.attributeValue(attribute).text();
-}
-
 LONG readNumber(const XmlNodeRecord& element, std::u16string_view attribute) {
-    return parseInt(readText(element, attribute));
+    return parseInt(element.attributeText(attribute));
 }
 
 bool readFlag(const XmlNodeRecord& element, std::u16string_view attribute) {
-    return readText(element, attribute) == u"yes";
+    return element.attributeText(attribute) == u"yes";
 }
 
 LONG readPriority(const XmlNodeRecord& element) {
@@ -57,11 +53,11 @@ std::vector<NamedElement> groupByName(const Elements& elements) {
     constexpr std::size_t mostNamesakes = 4;
     std::map<std::u16string, Elements> namesakes;
     for (const XmlNodeRecord& element : elements)
-        namesakes[readText(element, u"name")].push_back(element);
+        namesakes[element.attributeText(u"name")].push_back(element);
 
     std::vector<NamedElement> named;
     for (const XmlNodeRecord& element : elements) {
-        const Elements& all = namesakes[readText(element, u"name")];
+        const Elements& all = namesakes[element.attributeText(u"name")];
         named.push_back({element, all.size() <= mostNamesakes ? all : Elements{element}});
     }
     return named;
@@ -71,7 +67,7 @@ std::vector<DataInfo> readDataInfo(const Elements& owners) {
     std::vector<DataInfo> infos;
     for (const XmlNodeRecord& element : childrenOf(owners, u"datainfo")) {
         infos.push_back({readNumber(element, u"id"), readNumber(element, u"offset"),
-                         readText(element, u"type"), readNumber(element, u"size")});
+                         element.attributeText(u"type"), readNumber(element, u"size")});
     }
     return infos;
 }
@@ -79,7 +75,7 @@ std::vector<DataInfo> readDataInfo(const Elements& owners) {
 std::vector<ItemNameRef> readDataValues(const Elements& options) {
     std::vector<ItemNameRef> values;
     for (const XmlNodeRecord& element : childrenOf(options, u"datavalue"))
-        values.push_back({readNumber(element, u"id"), readText(element, u"value")});
+        values.push_back({readNumber(element, u"id"), element.attributeText(u"value")});
     return values;
 }
 
@@ -93,14 +89,14 @@ std::vector<DWORD> readOptionRefs(const Elements& options, std::u16string_view k
 WideStrings readPlugInFunctions(const Elements& options) {
     WideStrings functions;
     for (const XmlNodeRecord& element : childrenOf(options, u"plgfunc"))
-        functions.push_back(readText(element, u"id"));
+        functions.push_back(element.attributeText(u"id"));
     return functions;
 }
 
 auto readOptionAttributes(const Elements& options) {
     std::vector<std::pair<std::u16string, std::u16string>> attributes;
     for (const XmlNodeRecord& element : childrenOf(options, u"optionattribute"))
-        attributes.emplace_back(readText(element, u"name"), readText(element, u"value"));
+        attributes.emplace_back(element.attributeText(u"name"), element.attributeText(u"value"));
     return attributes;
 }
 
@@ -138,15 +134,15 @@ void PsdElementReader::readVersion(const PsdReader& model) {
     const Elements roots = model.select(u"/psd");
     if (!roots.empty())
         table_.add(std::make_unique<StorageItem>(u"psdversion", u"attribute",
-                                                 readText(roots.front(), u"version")));
+                                                 roots.front().attributeText(u"version")));
 }
 
 void PsdElementReader::readModelItems(const Elements& items) {
     const auto count = std::ranges::find_if(items, [](const XmlNodeRecord& item) {
-        return readText(item, u"name") == u"custommediatype_feature";
+        return item.attributeText(u"name") == u"custommediatype_feature";
     });
     const std::u16string customMediaCount =
-        count == items.end() ? u"1" : readText(*count, u"default");
+        count == items.end() ? u"1" : count->attributeText(u"default");
     for (const NamedElement& item : groupByName(items))
         table_.add(readItem(item, customMediaCount));
 }
@@ -163,10 +159,10 @@ void PsdElementReader::readSharedItems(const Elements& items) {
 std::unique_ptr<CapsItem> PsdElementReader::readItem(const NamedElement& item,
                                                      const std::u16string& customMediaCount) const {
     const XmlNodeRecord& element = item.element;
-    if (readText(element, u"category") == u"attribute")
-        return std::make_unique<StorageItem>(readText(element, u"name"), u"attribute",
-                                             readText(element, u"default"), user_);
-    const std::u16string type = readText(element, u"type");
+    if (element.attributeText(u"category") == u"attribute")
+        return std::make_unique<StorageItem>(element.attributeText(u"name"), u"attribute",
+                                             element.attributeText(u"default"), user_);
+    const std::u16string type = element.attributeText(u"type");
     if (type == u"pickone")
         return readPickOneItem(item, customMediaCount);
     if (type == u"range")
@@ -179,9 +175,9 @@ std::unique_ptr<CapsItem> PsdElementReader::readItem(const NamedElement& item,
 ItemData PsdElementReader::readItemData(const NamedElement& item) const {
     const XmlNodeRecord& element = item.element;
     ItemData data;
-    data.name = readText(element, u"name");
-    data.category = readText(element, u"category");
-    data.defaultText = readText(element, u"default");
+    data.name = element.attributeText(u"name");
+    data.category = element.attributeText(u"category");
+    data.defaultText = element.attributeText(u"default");
     data.declaredHidden = readFlag(element, u"hidden");
     data.priority = readPriority(element);
     data.dataInfos = readDataInfo(item.namesakes);
@@ -205,7 +201,7 @@ PickOneItem::Options PsdElementReader::readPickOneOptions(
     const WideStrings* allowed = filter_ ? filter_->optionsOf(itemName) : nullptr;
     PickOneItem::Options options;
     for (const NamedElement& option : groupByName(childrenOf(items, u"pickone"))) {
-        const std::u16string name = readText(option.element, u"name");
+        const std::u16string name = option.element.attributeText(u"name");
         if (!allowed || std::ranges::find(*allowed, name) != allowed->end())
             options.push_back(readOption(option));
     }
@@ -227,7 +223,7 @@ PickOneItem::Options PsdElementReader::readPickOneOptions(
 std::unique_ptr<OptionElement> PsdElementReader::readOption(const NamedElement& option) const {
     const Elements& elements = option.namesakes;
     OptionData data;
-    data.name = readText(option.element, u"name");
+    data.name = option.element.attributeText(u"name");
     data.numbersA = readOptionRefs(elements, u"option");
     data.numbersB = readOptionRefs(elements, u"localoption");
     data.texts = readPlugInFunctions(elements);
@@ -254,7 +250,7 @@ std::vector<StringDefinition> PsdElementReader::readStrings(const Elements& item
         StringLimits limits;
         limits.min = static_cast<DWORD>(readNumber(element, u"min"));
         limits.max = static_cast<DWORD>(readNumber(element, u"max"));
-        limits.chartype = readText(element, u"chartype");
+        limits.chartype = element.attributeText(u"chartype");
         limits.required = readFlag(element, u"required");
         limits.aspossible = readFlag(element, u"aspossible");
         strings.emplace_back(std::move(limits), readConstraints({element}));
@@ -274,7 +270,7 @@ ItemSelectors PsdElementReader::readConstraints(const Elements& owners) const {
 
 // What the model leaves open, the shared description adds; it never replaces anything.
 void PsdElementReader::completeItem(const NamedElement& shared) {
-    CapsItem* item = table_.find(readText(shared.element, u"name"));
+    CapsItem* item = table_.find(shared.element.attributeText(u"name"));
     if (!item)
         return;
     if (!item->hasPriority())
@@ -285,7 +281,7 @@ void PsdElementReader::completeItem(const NamedElement& shared) {
     if (!pickOne || pickOne->hasDataValues())
         return;
     for (const NamedElement& values : groupByName(childrenOf(shared.namesakes, u"pickone"))) {
-        OptionElement* option = pickOne->findOption(readText(values.element, u"name"));
+        OptionElement* option = pickOne->findOption(values.element.attributeText(u"name"));
         if (option && !option->hasDataValues())
             option->replaceDataValues(readDataValues(values.namesakes));
     }

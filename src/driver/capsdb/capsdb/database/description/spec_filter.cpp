@@ -29,7 +29,7 @@ std::unique_ptr<SpecFilter> createSpecFilterFromDescription(const Bytes& sharedD
         for (const XmlNodeRecord& option : item.children(u"pickone")) {
             const XmlValue name = option.attributeValue(u"name");
             if (name.isPresent())
-                names[item.attributeValue(u"name").text()].push_back(name.text());
+                names[item.attributeText(u"name")].push_back(name.text());
         }
     }
     return std::make_unique<SpecFilter>(std::move(names));

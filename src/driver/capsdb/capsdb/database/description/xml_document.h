@@ -19,6 +19,10 @@ public:
 
     std::u16string elementName() const;
     XmlValue attributeValue(std::u16string_view name) const;
+    // Empty when absent.
+    std::u16string attributeText(std::u16string_view name) const {
+        return attributeValue(name).text();
+    }
     // The child elements of that name, in document order.
     std::vector<XmlNodeRecord> children(std::u16string_view name) const;
 

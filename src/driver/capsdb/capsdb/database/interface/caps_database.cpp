@@ -1,25 +1,15 @@
 #include "database/interface/caps_database.h"
 
-#include <algorithm>
-
 #include "database/customisation/policy_step.h"
 #include "database/interface/module_handle.h"
 #include "database/store/custom_media_types.h"
 #include "database/store/description_paths.h"
 #include "database/store/description_store.h"
+#include "model/custom_paper_sizes.h"
 #include "model/inner_item_value_applier.h"
 #include "model/item_table.h"
 #include "model/pick_one_item.h"
 #include "model/special_passes.h"
-
-namespace {
-
-// The items whose options may be custom paper sizes.
-constexpr std::u16string_view paperSizeItems[] = {
-    u"documentsize", u"printsize", u"papersettings_papersize", u"perfectbinding_printsize",
-    u"perfectbinding_cutpos_finishing_size"};
-
-}  // namespace
 
 std::unique_ptr<CapsDatabase> CapsDatabase::create(const std::u16string& modelName,
                                                    const DataAccessAdapter& dataAccess,
@@ -85,11 +75,9 @@ void CapsDatabase::updatePaperSizeLists(const std::u16string& modelName, ItemTab
     const CapsItem* limit = table.find(u"custompapersize_maxentries");
     if (!limit)
         return;
-    for (const auto& item : table) {
-        if (std::ranges::find(paperSizeItems, item->name()) == std::end(paperSizeItems))
-            continue;
-        if (auto* pickOne = dynamic_cast<PickOneItem*>(&item->baseItem()))
-            pickOne->applyCustomPaperSize(limit->currentValue());
+    for (std::u16string_view itemName : paperSizeItems) {
+        if (auto* item = findItem<PickOneItem>(table, itemName))
+            item->applyCustomPaperSize(limit->currentValue());
     }
 }
 

@@ -2,7 +2,6 @@
 
 #include <windows.h>
 
-#include <algorithm>
 #include <set>
 
 #include "database/description/psd_reader.h"

@@ -21,9 +21,9 @@ std::vector<ModelNames> readModelNames(const PsdReader& description) {
     std::vector<ModelNames> models;
     for (const XmlNodeRecord& model : description.select(u"/psd/model")) {
         ModelNames& names = models.emplace_back();
-        names.primaryName = model.attributeValue(u"id").text();
+        names.primaryName = model.attributeText(u"id");
         for (const XmlNodeRecord& clone : model.children(u"clonemodel"))
-            names.cloneNames.push_back(clone.attributeValue(u"id").text());
+            names.cloneNames.push_back(clone.attributeText(u"id"));
     }
     return models;
 }

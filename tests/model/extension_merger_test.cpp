@@ -16,7 +16,7 @@ protected:
     WideStrings names(const std::u16string& path, std::u16string_view attribute = u"name") {
         WideStrings found;
         for (const XmlNodeRecord& element : model->select(path))
-            found.push_back(element.attributeValue(attribute).text());
+            found.push_back(element.attributeText(attribute));
         return found;
     }
 

@@ -215,6 +215,7 @@ TEST_F(ActionFilters, UnitsFollowEachOther) {
     item(u"inch").setCurrentValue(u"500", SetNow);
     item(u"inch").resetCurrentValue();
     EXPECT_EQ(item(u"inch").currentValue(), u"1000");
+    EXPECT_EQ(item(u"mm").currentValue(), u"2540");
 }
 
 TEST_F(ActionFilters, ALockHoldsInEveryUnit) {
@@ -356,9 +357,8 @@ TEST_F(ActionFilters, TheStoredCopyActsLikeTheDescription) {
     ASSERT_TRUE(stream.loadCompressed(copy));
     const Bytes whole = stream.bytes();
     for (std::size_t size = 0; size < whole.size(); size += 7) {
-        ByteStream cut;
-        std::for_each_n(whole.begin(), size, [&](BYTE byte) { cut.writeU8(byte); });
-        host.values[u"CDB_ACTIONPSD"] = cut.compress();
+        host.values[u"CDB_ACTIONPSD"] =
+            ByteStream(Bytes(whole.begin(), whole.begin() + size)).compress();
         ASSERT_TRUE(loadModel());
         ASSERT_EQ(act(), parsed) << size;
     }
