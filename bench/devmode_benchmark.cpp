@@ -8,7 +8,7 @@
 #include "foundation/storage/ini_configuration.h"
 #include "foundation/storage/printer_data_store.h"
 #include "platform/control.h"
-#include "settings/opened_settings.h"
+#include "support/opened_settings.h"
 #include "support/test_printer.h"
 #include "timing_reporter.h"
 

@@ -16,7 +16,7 @@
 #include "foundation/text/text_conversion.h"
 #include "script/di/di_container.h"
 #include "session/gui_types.h"
-#include "settings/opened_settings.h"
+#include "support/opened_settings.h"
 #include "support/test_printer.h"
 #include "timing_reporter.h"
 #include "window/application.h"

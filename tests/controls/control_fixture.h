@@ -9,9 +9,9 @@
 #include <functional>
 
 #include "coordinator/coordinator.h"
-#include "coordinator/fake_device.h"
-#include "coordinator/fake_wordings.h"
-#include "entry/fake_meta_data.h"
+#include "support/fake_device.h"
+#include "support/fake_meta_data.h"
+#include "support/fake_wordings.h"
 #include "support/platform_test.h"
 #include "window/gui_container.h"
 

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "coordinator/fake_device.h"
-#include "entry/fake_meta_data.h"
 #include "foundation/printer/driver_info.h"
 #include "foundation/storage/local_storage.h"
 #include "shortcut/shortcut_model.h"
+#include "support/fake_device.h"
+#include "support/fake_meta_data.h"
 #include "support/platform_test.h"
 #include "window/application.h"
 

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "fake_caps_db.h"
+#include "support/fake_caps_db.h"
 
 namespace {
 

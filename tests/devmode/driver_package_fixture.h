@@ -2,10 +2,10 @@
 
 #include <platform/control.h>
 
-#include "fake_caps_db.h"
 #include "foundation/files/locked_files.h"
 #include "foundation/text/text_conversion.h"
 #include "services/printer_environment.h"
+#include "support/fake_caps_db.h"
 #include "support/platform_test.h"
 #include "support/test_package.h"
 #include "support/test_printer.h"

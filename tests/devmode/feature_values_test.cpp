@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "fake_caps_db.h"
+#include "support/fake_caps_db.h"
 
 namespace {
 

@@ -6,8 +6,8 @@
 #include <array>
 #include <cstring>
 
-#include "../devmode/fake_caps_db.h"
-#include "fake_meta_data.h"
+#include "support/fake_caps_db.h"
+#include "support/fake_meta_data.h"
 #include "support/platform_test.h"
 #include "support/test_printer.h"
 

@@ -4,13 +4,13 @@
 #include <algorithm>
 #include <thread>
 
-#include "devmode/fake_caps_db.h"
 #include "entry/brisel.h"
 #include "entry/personal_data.h"
-#include "fake_meta_data.h"
 #include "foundation/files/locked_files.h"
 #include "foundation/storage/registry.h"
 #include "printer_interface_fixture.h"
+#include "support/fake_caps_db.h"
+#include "support/fake_meta_data.h"
 
 namespace {
 

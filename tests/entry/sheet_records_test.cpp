@@ -2,13 +2,13 @@
 #include <gmock/gmock.h>
 #include <platform/control.h>
 
-#include "../devmode/fake_caps_db.h"
 #include "entry/sheet_printer_records.h"
 #include "entry/suppress_job_separate.h"
-#include "fake_meta_data.h"
 #include "foundation/json/json_path.h"
 #include "foundation/storage/printer_data_store.h"
 #include "services/driver_archive.h"
+#include "support/fake_caps_db.h"
+#include "support/fake_meta_data.h"
 #include "support/platform_test.h"
 #include "support/test_printer.h"
 

@@ -2,14 +2,14 @@
 #include <platform/control.h>
 #include <windows.h>
 
-#include "../devmode/fake_caps_db.h"
-#include "../entry/fake_meta_data.h"
 #include "foundation/files/locked_files.h"
 #include "foundation/storage/printer_data_store.h"
 #include "foundation/storage/uri_store.h"
 #include "script/tamo/caps_db_module.h"
 #include "script/tamo/module_loader.h"
 #include "script_fixture.h"
+#include "support/fake_caps_db.h"
+#include "support/fake_meta_data.h"
 #include "support/test_printer.h"
 
 namespace {

@@ -5,7 +5,7 @@
 
 #include "devmode/capabilities/item_values.h"
 #include "foundation/text/strings.h"
-#include "opened_settings.h"
+#include "support/opened_settings.h"
 
 // Makes choices that a person could make.
 class RandomUser {

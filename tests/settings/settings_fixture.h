@@ -1,6 +1,6 @@
 #pragma once
 
-#include "opened_settings.h"
+#include "support/opened_settings.h"
 #include "support/platform_test.h"
 
 // A printer of the sample package, with the modules as they are built.

@@ -6,10 +6,10 @@
 #include <cstring>
 #include <random>
 
-#include "devmode/fake_caps_db.h"
 #include "foundation/storage/printer_data_store.h"
 #include "services/driver_archive.h"
 #include "settings_fixture.h"
+#include "support/fake_caps_db.h"
 
 class ValidationTest : public SettingsTest {
 protected:

@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "coordinator/coordinator.h"
-#include "coordinator/fake_device.h"
-#include "entry/fake_meta_data.h"
+#include "support/fake_device.h"
+#include "support/fake_meta_data.h"
 #include "window/listener_set.h"
 
 namespace {

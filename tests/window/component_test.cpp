@@ -3,7 +3,7 @@
 
 #include <functional>
 
-#include "entry/fake_meta_data.h"
+#include "support/fake_meta_data.h"
 #include "support/platform_test.h"
 #include "window/gui_container.h"
 

@@ -2,9 +2,9 @@
 
 #include <platform/person.h>
 
-#include "coordinator/fake_wordings.h"
-#include "entry/fake_meta_data.h"
 #include "foundation/printer/printer_handle.h"
+#include "support/fake_meta_data.h"
+#include "support/fake_wordings.h"
 #include "support/platform_test.h"
 #include "support/test_package.h"
 #include "support/test_printer.h"

@@ -4,10 +4,10 @@
 #include <map>
 
 #include "coordinator/coordinator.h"
-#include "coordinator/fake_device.h"
-#include "coordinator/fake_wordings.h"
-#include "entry/fake_meta_data.h"
 #include "script/di/di_container.h"
+#include "support/fake_device.h"
+#include "support/fake_meta_data.h"
+#include "support/fake_wordings.h"
 #include "support/platform_test.h"
 #include "support/test_package.h"
 #include "window/controls/values/value_accessor.h"

@@ -1,4 +1,4 @@
-#include "opened_settings.h"
+#include "support/opened_settings.h"
 
 #include "foundation/capabilities/feature_values.h"
 #include "foundation/json/json_path.h"

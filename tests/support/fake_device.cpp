@@ -1,4 +1,4 @@
-#include "coordinator/fake_device.h"
+#include "support/fake_device.h"
 
 #include <algorithm>
 
