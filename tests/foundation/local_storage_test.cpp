@@ -162,6 +162,10 @@ TEST_F(LocalStorageTest, SyntaxErrorsAreShownAndPassedOver) {
     EXPECT_EQ(getDocumentString(*storage, u"gui/main", u"settings", u".color"), u"grey");
     EXPECT_THAT(boxes_, ElementsAre(StartsWith("gui\\main\\settings.json\n\n* Line 1")));
 
+    // What could be read of it doesn't get into the version of an extension either.
+    ASSERT_TRUE(storage->writeData(toBytes("{\"a\":1,"), u"gui/main", u"onlyb"));
+    EXPECT_EQ(storage->serializeDocument(u"gui/main", u"onlyb", false), u"\"b\"\n");
+
     boxes_.clear();
     EXPECT_TRUE(storage->getDocument(u"gui/main", u"broken")->isNull());
     EXPECT_TRUE(storage->getDocument(u"gui/layout", u"main.dij")->isNull());

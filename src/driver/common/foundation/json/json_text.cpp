@@ -7,15 +7,17 @@ std::string_view textUpToZero(const Bytes& bytes) {
     return text.substr(0, text.find('\0'));
 }
 
-bool parseJsonText(std::string_view text, Json::Value& document, std::u16string& messages) try {
+bool parseJsonText(std::string_view text, Json::Value& document, std::u16string& messages) {
     Json::Reader reader;
-    if (reader.parse(text.data(), text.data() + text.size(), document))
-        return true;
-    messages = utf8ToWide(reader.getFormattedErrorMessages());
-    return false;
-} catch (const std::exception& error) {
-    // Thrown for documents that are nested too deeply.
-    messages = utf8ToWide(error.what());
+    try {
+        if (reader.parse(text.data(), text.data() + text.size(), document))
+            return true;
+        messages = utf8ToWide(reader.getFormattedErrorMessages());
+    } catch (const std::exception& error) {
+        // Thrown for documents that are nested too deeply.
+        messages = utf8ToWide(error.what());
+    }
+    document = Json::Value();
     return false;
 }
 

@@ -10,7 +10,7 @@
 
 std::string_view textUpToZero(const Bytes& bytes);
 
-// For a syntax error: false, and what the parser says about it.
+// For a syntax error: false, a null document, and what the parser says about it.
 bool parseJsonText(std::string_view text, Json::Value& document, std::u16string& messages);
 
 // Indented lines, or one line; both end with a line feed.
