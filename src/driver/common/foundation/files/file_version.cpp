@@ -8,9 +8,7 @@
 #include "foundation/system/checked_allocation.h"
 
 std::unique_ptr<FileVersion> FileVersion::create(const std::u16string& path) {
-    std::unique_ptr<FileVersion> version(new (std::nothrow) FileVersion);
-    if (!version)
-        throw BadAllocation("FileVersion.");
+    auto version = ownChecked("FileVersion.", new (std::nothrow) FileVersion);
     Bytes& block = version->block_;
     DWORD ignored = 0;
     block.resize(GetFileVersionInfoSizeW(path.c_str(), &ignored));

@@ -8,9 +8,7 @@
 
 std::unique_ptr<DriverInfo> DriverInfo::create(CriticalSection* lock, HMODULE module,
                                                PrinterHandle* printer) {
-    std::unique_ptr<DriverInfo> info(new (std::nothrow) DriverInfo(module, printer));
-    if (!info)
-        throw BadAllocation("DriverInfo");
+    auto info = ownChecked("DriverInfo", new (std::nothrow) DriverInfo(module, printer));
     if (printer) {
         info->printerData_ = std::make_unique<PrinterDataStore>(printer, lock);
     } else {

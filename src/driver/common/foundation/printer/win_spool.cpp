@@ -17,10 +17,7 @@ bool succeeds(Call call) try {
 }  // namespace
 
 std::unique_ptr<WinSpool> WinSpool::create(PrinterHandle* printer, CriticalSection* lock) {
-    std::unique_ptr<WinSpool> spooler(new (std::nothrow) WinSpool(printer, lock));
-    if (!spooler)
-        throw BadAllocation("WinSpool.");
-    return spooler;
+    return ownChecked("WinSpool.", new (std::nothrow) WinSpool(printer, lock));
 }
 
 bool WinSpool::getData(const WCHAR* name, DWORD* type, BYTE* data, DWORD size, DWORD* needed) {

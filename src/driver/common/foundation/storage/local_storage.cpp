@@ -23,9 +23,7 @@ std::unique_ptr<LocalStorage> LocalStorage::create(const std::u16string& driverN
                                                    const std::u16string& packagePath,
                                                    const WideStrings& extensionNames,
                                                    const std::u16string& archiveExtension) {
-    std::unique_ptr<LocalStorage> storage(new (std::nothrow) LocalStorage);
-    if (!storage)
-        throw BadAllocation("LocalStorage");
+    auto storage = ownChecked("LocalStorage", new (std::nothrow) LocalStorage);
     storage->driverName_ = driverName;
     storage->printerDirectoryName_ = printerDirectoryName;
     storage->readOnly_ = ReadOnly::create(packagePath, extensionNames,

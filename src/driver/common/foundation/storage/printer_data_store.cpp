@@ -37,10 +37,12 @@ bool PrinterDataStore::read(const std::u16string& valueName, DWORD type, BYTE* d
 
 bool PrinterDataStore::readWhole(const std::u16string& name, const std::u16string& scope,
                                  DWORD type, Bytes& bytes) try {
+    if (!prepareSpooler())
+        return false;
     const std::u16string valueName = makeScopedValueName(scope, name);
-    return readWholeValue(bytes, [&](BYTE* data, DWORD size, DWORD* needed) {
-        return read(valueName, type, data, size, needed);
-    });
+    return key_ == driverDataKey
+               ? spooler_->getDataToVector(valueName.c_str(), &type, bytes)
+               : spooler_->getDataExToVector(key_.c_str(), valueName.c_str(), &type, bytes);
 } catch (const std::exception&) {
     return false;
 }

@@ -19,9 +19,7 @@ std::unique_ptr<UserRegistoryStorage> UserRegistoryStorage::create(
     const std::u16string& directoryName) {
     if (driverName.empty() || printerName.empty() || directoryName.empty())
         return nullptr;
-    std::unique_ptr<UserRegistoryStorage> storage(new (std::nothrow) UserRegistoryStorage);
-    if (!storage)
-        throw BadAllocation("UserRegistoryStorage");
+    auto storage = ownChecked("UserRegistoryStorage", new (std::nothrow) UserRegistoryStorage);
     storage->driverName_ = driverName;
     storage->printerName_ = printerName;
     storage->directoryName_ = directoryName;

@@ -14,12 +14,17 @@ public:
         : std::runtime_error(subject.empty() ? "Bad Allocation" : "Bad Allocation : " + subject) {}
 };
 
-template <class T, class... Arguments>
-std::unique_ptr<T> makeUniqueChecked(const char* subject, Arguments&&... arguments) {
-    std::unique_ptr<T> object(new (std::nothrow) T(std::forward<Arguments>(arguments)...));
+// For a class that makes its own objects; `object` comes from `new (std::nothrow)`.
+template <class T>
+std::unique_ptr<T> ownChecked(const char* subject, T* object) {
     if (!object)
         throw BadAllocation(subject);
-    return object;
+    return std::unique_ptr<T>(object);
+}
+
+template <class T, class... Arguments>
+std::unique_ptr<T> makeUniqueChecked(const char* subject, Arguments&&... arguments) {
+    return ownChecked(subject, new (std::nothrow) T(std::forward<Arguments>(arguments)...));
 }
 
 // Takes over an object that a factory made; none is a failed allocation.

@@ -5,9 +5,7 @@
 std::unique_ptr<DllFile> DllFile::create(const WCHAR* path, bool deferLoading) {
     if (!path)
         return nullptr;
-    std::unique_ptr<DllFile> file(new (std::nothrow) DllFile(path));
-    if (!file)
-        throw BadAllocation("DllFile.");
+    auto file = ownChecked("DllFile.", new (std::nothrow) DllFile(path));
     if (!deferLoading && !file->load())
         return nullptr;
     return file;

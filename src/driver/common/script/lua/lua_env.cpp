@@ -9,6 +9,7 @@
 #include "foundation/files/locked_files.h"
 #include "foundation/files/paths.h"
 #include "foundation/json/json_text.h"
+#include "foundation/system/scope_guard.h"
 #include "foundation/text/strings.h"
 #include "foundation/text/text_conversion.h"
 #include "script/native/native_module.h"
@@ -179,10 +180,7 @@ bool LuaEnv::requireModule(const std::u16string& folder, const std::u16string& f
         return false;
     }
     chunkSources_.push_back(source);
-    struct Pop {
-        std::vector<ChunkSource>& sources;
-        ~Pop() { sources.pop_back(); }
-    } const pop{chunkSources_};
+    const ScopeGuard pop([this] { chunkSources_.pop_back(); });
     return runFile(path, source);
 }
 

@@ -21,7 +21,7 @@ public:
 
     // Scripts are read from the storage's package, or from plain files without a storage.
     explicit LuaEnv(std::shared_ptr<LocalStorage> storage);
-    virtual ~LuaEnv();
+    ~LuaEnv();
     LuaEnv(const LuaEnv&) = delete;
     LuaEnv& operator=(const LuaEnv&) = delete;
 

@@ -1,6 +1,9 @@
 #include "script/lua/lua_table_builder.h"
 
+#include <algorithm>
 #include <exception>
+
+#include "foundation/text/text_conversion.h"
 
 namespace {
 
@@ -121,4 +124,10 @@ void pushLuaStringArray(lua_State* state, const std::vector<std::string>& texts)
         lua_pushlstring(state, text.data(), text.size());
         lua_rawseti(state, -2, ++index);
     }
+}
+
+void pushLuaStringArray(lua_State* state, const WideStrings& texts) {
+    std::vector<std::string> narrow;
+    std::ranges::transform(texts, std::back_inserter(narrow), wideToUtf8);
+    pushLuaStringArray(state, narrow);
 }

@@ -8,6 +8,8 @@
 #include <string_view>
 #include <vector>
 
+#include "foundation/system/basic_types.h"
+
 // Registers the nested tables of a module, and makes those that functions return, in one chain:
 //
 //     LuaTableBuilder(state).tableNamed("Tamo").table("CapsDB", database)
@@ -45,5 +47,6 @@ private:
     int arrayCounter_ = 0;
 };
 
-// Leaves the array on the stack.
+// Leave the array on the stack. Wide texts become UTF-8.
 void pushLuaStringArray(lua_State* state, const std::vector<std::string>& texts);
+void pushLuaStringArray(lua_State* state, const WideStrings& texts);

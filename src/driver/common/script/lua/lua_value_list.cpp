@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "foundation/text/text_conversion.h"
+
 namespace {
 
 LuaValue readValue(lua_State* state, int index) {
@@ -95,6 +97,11 @@ double LuaValueList::getNumber(int index) const {
 const char* LuaValueList::getString(int index) const {
     const auto* value = std::get_if<std::string>(find(index));
     return value ? value->c_str() : nullptr;
+}
+
+std::u16string LuaValueList::getText(int index) const {
+    const auto* value = std::get_if<std::string>(find(index));
+    return value ? utf8ToWide(value->c_str()) : std::u16string();
 }
 
 void LuaValueList::clear() {

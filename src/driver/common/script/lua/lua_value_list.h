@@ -16,7 +16,6 @@ public:
     static constexpr int capacity = 20;
 
     explicit LuaValueList(lua_State* state) : state_(state) {}
-    virtual ~LuaValueList() = default;
 
     // Values beyond the capacity are left out.
     LuaValueList& addNil();
@@ -34,6 +33,8 @@ public:
     double getNumber(int index) const;
     // Null for anything but a string: numbers are never taken for one.
     const char* getString(int index) const;
+    // The string, from UTF-8; empty for anything else.
+    std::u16string getText(int index) const;
 
     void clear();
     // Answers their number, which is what a native function returns for its results.

@@ -19,7 +19,6 @@ public:
     Memory(const Memory& other)
         : address_(other.address_), size_(other.size_), bytes_(other.bytes_) {}
     Memory& operator=(const Memory&) = default;
-    virtual ~Memory() = default;
 
     std::uint32_t size() const { return size_; }
     std::uint32_t dataAddress() const;

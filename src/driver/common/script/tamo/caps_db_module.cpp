@@ -16,9 +16,8 @@ public:
         LuaArguments arguments(state);
         arguments.fetch(count);
         for (int index = 0; index < count; ++index) {
-            const char* text = arguments.getString(index);
-            isComplete_ = isComplete_ && text;
-            texts_.push_back(text ? utf8ToWide(text) : std::u16string());
+            isComplete_ = isComplete_ && arguments.getString(index);
+            texts_.push_back(arguments.getText(index));
         }
     }
     // Whether all are there, and texts.
@@ -35,10 +34,7 @@ int pushText(lua_State* state, const WCHAR* text) {
 }
 
 int pushTexts(lua_State* state, const WideStrings& texts) {
-    std::vector<std::string> narrow;
-    for (const std::u16string& text : texts)
-        narrow.push_back(wideToUtf8(text));
-    pushLuaStringArray(state, narrow);
+    pushLuaStringArray(state, texts);
     return 1;
 }
 

@@ -7,32 +7,25 @@
 
 namespace {
 
-using StoragePointer = const std::shared_ptr<LocalStorage>;
-
-std::u16string getText(const LuaArguments& arguments, int index) {
-    const char* text = arguments.getString(index);
-    return text ? utf8ToWide(text) : std::u16string();
-}
-
 // Scripts write a path without its first dot.
 std::u16string makeUri(const LuaArguments& arguments, bool hasPath) {
-    const std::u16string target = getText(arguments, 0);
-    return hasPath ? target + u"?path=." + getText(arguments, 1) : target;
+    const std::u16string target = arguments.getText(0);
+    return hasPath ? target + u"?path=." + arguments.getText(1) : target;
 }
 
-LocalStorage* findStorage(lua_State* state) {
-    StoragePointer* storage = luaUpValue<StoragePointer>(state);
-    return storage ? storage->get() : nullptr;
+// Null for scripts of plain files.
+const std::shared_ptr<LocalStorage>& storageOf(lua_State* state) {
+    return *luaUpValue<const std::shared_ptr<LocalStorage>>(state);
 }
 
 int getValue(lua_State* state) {
-    LocalStorage* storage = findStorage(state);
+    const std::shared_ptr<LocalStorage>& storage = storageOf(state);
     LuaArguments arguments(state);
     arguments.fetch(0);
     if (!storage || arguments.count() == 0)
         return 0;
     const std::u16string uri = makeUri(arguments, arguments.count() > 1);
-    const UriStore store(*luaUpValue<StoragePointer>(state));
+    const UriStore store(storage);
     LuaValueList results(state);
     switch (getResourceValueKind(*storage, uri)) {
         case JsonValueKind::Number:
@@ -58,7 +51,7 @@ bool storeValue(UriStore store, const std::u16string& uri, const LuaArguments& a
             store.setInt(uri, static_cast<std::int32_t>(luaNumberBits(arguments.getNumber(index))));
             return true;
         case LUA_TSTRING:
-            store.setString(uri, getText(arguments, index));
+            store.setString(uri, arguments.getText(index));
             return true;
         default:
             return false;
@@ -69,16 +62,17 @@ int setValue(lua_State* state) {
     LuaArguments arguments(state);
     arguments.fetch(0);
     const bool hasPath = arguments.count() > 2;
-    const bool stored = findStorage(state) && arguments.count() > 1 &&
-                        storeValue(UriStore(*luaUpValue<StoragePointer>(state)),
-                                   makeUri(arguments, hasPath), arguments, hasPath ? 2 : 1);
+    const bool stored = storageOf(state) && arguments.count() > 1 &&
+                        storeValue(UriStore(storageOf(state)), makeUri(arguments, hasPath),
+                                   arguments, hasPath ? 2 : 1);
     return LuaValueList(state).addBoolean(stored).push();
 }
 
 int serialize(lua_State* state) {
-    LocalStorage* storage = findStorage(state);
+    const std::shared_ptr<LocalStorage>& storage = storageOf(state);
     LuaArguments arguments(state);
-    const ResourceLocation location = getResourceLocation(getText(arguments.fetch(1), 0));
+    arguments.fetch(1);
+    const ResourceLocation location = getResourceLocation(arguments.getText(0));
     const bool isSaved = storage && !location.scope.empty() && !location.name.empty() &&
                          storage->saveDocument(location.scope, location.name, false);
     return LuaValueList(state).addBoolean(isSaved).push();
@@ -86,7 +80,7 @@ int serialize(lua_State* state) {
 
 }  // namespace
 
-void registerLocalStorageTable(lua_State* state, StoragePointer& storage) {
+void registerLocalStorageTable(lua_State* state, const std::shared_ptr<LocalStorage>& storage) {
     LuaTableBuilder(state)
         .tableNamed("Tamo")
         .table("LocalStorage", const_cast<std::shared_ptr<LocalStorage>*>(&storage))

@@ -175,7 +175,7 @@ HMODULE ModuleLoader::loadLibrary(const std::u16string& folder, const std::u16st
 bool ModuleLoader::requireScript(const std::string& name) {
     const PackagedPath path(replaceChar(utf8ToWide(name), u'.', u'\\') + u".lua");
     const std::u16string base = environment_.chunkSource().folder;
-    for (const std::u16string& searchPath : WideStrings(searchPaths_)) {
+    for (const std::u16string& searchPath : searchPaths_) {
         const std::u16string start =
             searchPath.starts_with(u'.') ? folderFrom(base, searchPath) : root_ + searchPath;
         const std::u16string folder = start + path.folder;

@@ -19,9 +19,9 @@ public:
     bool open(lua_State* state, const std::string& name) override;
     void detach() override;
     // Where scripts are looked for; relative to the folder of the script that runs.
-    virtual void setRoot(const std::u16string& path);
+    void setRoot(const std::u16string& path);
     // Folders that begin with a dot are relative to the script that runs, others to the root.
-    virtual void addSearchPath(const std::u16string& path);
+    void addSearchPath(const std::u16string& path);
 
     // `convention` may be null.
     bool require(const std::string& name, const char* convention);

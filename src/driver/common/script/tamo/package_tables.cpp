@@ -7,10 +7,7 @@
 namespace {
 
 int getExtensionNames(lua_State* state) {
-    std::vector<std::string> names;
-    for (const std::u16string& name : luaUpValue<ExtensionInfo>(state)->names())
-        names.push_back(wideToUtf8(name));
-    pushLuaStringArray(state, names);
+    pushLuaStringArray(state, luaUpValue<ExtensionInfo>(state)->names());
     return 1;
 }
 
@@ -29,8 +26,8 @@ int getExtension(lua_State* state) {
 
 int extractFile(lua_State* state) {
     LuaArguments arguments(state);
-    const char* name = arguments.fetch(1).getString(0);
-    const std::u16string path = unifyPathSeparators(utf8ToWide(name ? name : ""), u'\\');
+    arguments.fetch(1);
+    const std::u16string path = unifyPathSeparators(arguments.getText(0), u'\\');
     if (path.empty() || !isSafeRelativePath(path))
         return 0;
     const PackagedPath packaged(path);

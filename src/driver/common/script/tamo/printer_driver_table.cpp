@@ -26,11 +26,6 @@ constexpr VersionEntry versionEntries[] = {{"comments", u"Comments"},
                                            {"original_filename", u"OriginalFilename"},
                                            {"special_build", u"SpecialBuild"}};
 
-std::u16string getText(const LuaArguments& arguments, int index) {
-    const char* text = arguments.getString(index);
-    return text ? utf8ToWide(text) : std::u16string();
-}
-
 int pushUnlessEmpty(lua_State* state, const std::u16string& text) {
     return text.empty() ? 0 : LuaValueList(state).addString(wideToUtf8(text)).push();
 }
@@ -48,8 +43,8 @@ int getPrinterName(lua_State* state) {
 int getPrinterData(lua_State* state) {
     LuaArguments arguments(state);
     const bool hasScope = arguments.fetch(0).count() > 1;
-    const std::u16string scope = hasScope ? getText(arguments, 0) : std::u16string();
-    const std::u16string name = getText(arguments, hasScope ? 1 : 0);
+    const std::u16string scope = hasScope ? arguments.getText(0) : std::u16string();
+    const std::u16string name = arguments.getText(hasScope ? 1 : 0);
 
     const auto& driver = *luaUpValue<PrinterDriverAccess>(state);
     DriverInfo& information = *driver.information;
@@ -67,18 +62,15 @@ int getPrinterData(lua_State* state) {
     WideStrings list;
     if (!information.getScopedStringArray(name, list, scope))
         return LuaValueList(state).addNil().push();
-    std::vector<std::string> texts;
-    for (const std::u16string& element : list)
-        texts.push_back(wideToUtf8(element));
-    pushLuaStringArray(state, texts);
+    pushLuaStringArray(state, list);
     return 1;
 }
 
 int getModulePath(lua_State* state) {
     LuaArguments arguments(state);
     arguments.fetch(0);
-    const std::u16string scope = getText(arguments, 0);
-    const std::u16string key = getText(arguments, 1);
+    const std::u16string scope = arguments.getText(0);
+    const std::u16string key = arguments.getText(1);
     return pushUnlessEmpty(state,
                            luaUpValue<PrinterDriverAccess>(state)->information->getConfigFilePath(
                                key.c_str(), scope.c_str()));

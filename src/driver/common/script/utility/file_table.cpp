@@ -1,4 +1,3 @@
-
 #include "foundation/files/locked_files.h"
 #include "foundation/text/text_conversion.h"
 #include "script/lua/luabind_table.h"

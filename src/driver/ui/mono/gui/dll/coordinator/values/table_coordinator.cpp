@@ -95,12 +95,10 @@ void TableCoordinator::applyFilter(WideStrings& cells) const {
     const LuaGlobalFunction filter(state, "filter");
     if (!filter.isValid)
         return;
-    std::vector<std::string> texts;
-    std::ranges::transform(cells, std::back_inserter(texts), wideToUtf8);
-    pushLuaStringArray(state, texts);
+    pushLuaStringArray(state, cells);
     if (lua_pcall(state, 1, 1, 0) != 0 || !lua_istable(state, -1))
         return;
-    texts.clear();
+    std::vector<std::string> texts;
     luaTableToStringList(state, texts);
     cells.clear();
     std::ranges::transform(texts, std::back_inserter(cells), utf8ToWide);

@@ -15,13 +15,10 @@ const ScreenCapsDBModule& moduleOf(lua_State* state) {
     return *luaUpValue<ScreenCapsDBModule>(state);
 }
 
-int pushPublicNames(lua_State* state, const WideStrings& names) {
-    std::vector<std::string> publicNames;
-    for (const std::u16string& name : names) {
-        if (!moduleOf(state).isPrivate(name))
-            publicNames.push_back(wideToUtf8(name));
-    }
-    pushLuaStringArray(state, publicNames);
+int pushPublicNames(lua_State* state, WideStrings names) {
+    std::erase_if(names,
+                  [&](const std::u16string& name) { return moduleOf(state).isPrivate(name); });
+    pushLuaStringArray(state, names);
     return 1;
 }
 

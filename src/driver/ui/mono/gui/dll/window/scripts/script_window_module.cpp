@@ -2,7 +2,6 @@
 
 #include <luabind/luabind.hpp>
 
-#include "foundation/text/text_conversion.h"
 #include "script/lua/lua_table_builder.h"
 #include "script/lua/lua_value_list.h"
 #include "script/native/memory.h"
@@ -24,12 +23,9 @@ Native::Pointer getScriptWindow() {
 int alert(lua_State* state) {
     LuaArguments arguments(state);
     arguments.fetch(0);
-    const auto getText = [&arguments](int index) {
-        const char* text = arguments.getString(index);
-        return text ? utf8ToWide(text) : std::u16string();
-    };
-    const int answer = MessageBoxW(scriptWindow, getText(0).c_str(), getText(1).c_str(),
-                                   luaNumberBits(arguments.getNumber(2)));
+    const int answer =
+        MessageBoxW(scriptWindow, arguments.getText(0).c_str(), arguments.getText(1).c_str(),
+                    luaNumberBits(arguments.getNumber(2)));
     return LuaValueList(state).addNumber(answer).push();
 }
 
