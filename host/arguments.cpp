@@ -4,22 +4,22 @@
 #include <utility>
 
 #include "errors.h"
-#include "text.h"
+#include "foundation/text/text_conversion.h"
 
 namespace {
 
 void refuseOption(const std::u16string& word) {
     if (word.starts_with(u"--"))
-        throw UsageError("unknown option " + toUtf8(word));
+        throw UsageError("unknown option " + wideToUtf8(word));
 }
 
 }  // namespace
 
 std::optional<std::u16string> Arguments::takeOption(std::string_view name) {
-    auto option = std::find(words_.begin(), words_.end(), u"--" + toWide(name));
+    auto option = std::find(words_.begin(), words_.end(), u"--" + utf8ToWide(name));
     if (option == words_.end())
         return std::nullopt;
-    if (option + 1 == words_.end())
+    if (option + 1 == words_.end() || option[1].empty())
         throw UsageError("--" + std::string(name) + " needs a value");
     std::u16string value = std::move(option[1]);
     words_.erase(option, option + 2);
@@ -27,7 +27,7 @@ std::optional<std::u16string> Arguments::takeOption(std::string_view name) {
 }
 
 bool Arguments::takeFlag(std::string_view name) {
-    return std::erase(words_, u"--" + toWide(name)) > 0;
+    return std::erase(words_, u"--" + utf8ToWide(name)) > 0;
 }
 
 std::u16string Arguments::take(std::string_view what) {
@@ -48,5 +48,5 @@ void Arguments::finish() const {
     if (words_.empty())
         return;
     refuseOption(words_.front());
-    throw UsageError("unexpected " + toUtf8(words_.front()));
+    throw UsageError("unexpected " + wideToUtf8(words_.front()));
 }

@@ -5,8 +5,8 @@
 #include <stdexcept>
 
 #include "driver.h"
+#include "foundation/text/text_conversion.h"
 #include "language.h"
-#include "text.h"
 
 namespace {
 
@@ -80,7 +80,7 @@ std::string knownModels(const std::u16string& modulePath) {
              static_cast<const CDB_PickOneElement_S*>(selection ? selection->kindData : nullptr);
          option; option = option->next) {
         if (option->name != std::u16string_view(u"auto"))
-            names += (names.empty() ? "" : ", ") + toUtf8(option->name);
+            names += (names.empty() ? "" : ", ") + wideToUtf8(option->name);
     }
     return names;
 }
@@ -98,7 +98,7 @@ Capabilities::Capabilities(const std::u16string& modulePath, const std::u16strin
         modelName.c_str(), &data, &printer, userName().c_str(), FALSE, 0, nullptr);
     if (!database_)
         throw std::runtime_error(
-            "there is no model " + toUtf8(modelName) +
+            "there is no model " + wideToUtf8(modelName) +
             (modelName == usualModel ? "" : ": it can be " + knownModels(modulePath)));
 }
 

@@ -1,4 +1,4 @@
-// The commands, each in a file of its name. main.cpp lists them with their usage.
+// The commands. main.cpp lists them with their usage.
 #pragma once
 
 #include "arguments.h"

@@ -3,8 +3,9 @@
 #include <algorithm>
 #include <iostream>
 
+#include "foundation/storage/ini_configuration.h"
+#include "foundation/text/text_conversion.h"
 #include "module.h"
-#include "text.h"
 
 const std::u16string driverName = u"Lumbex Printer Driver";
 
@@ -25,12 +26,12 @@ std::u16string listDriverFiles(const std::u16string& folder) {
     std::u16string files;
     for (const WCHAR* pattern : {u"lumbex*", u"zanres.dll"}) {
         WIN32_FIND_DATAW found;
-        HANDLE search = FindFirstFileW((folder + u'\\' + pattern).c_str(), &found);
+        HANDLE search = FindFirstFileW((folder + pattern).c_str(), &found);
         if (search == INVALID_HANDLE_VALUE)
             continue;
         do {
             if (isDriverFile(found.cFileName))
-                files.append(folder + u'\\' + found.cFileName).push_back(u'\0');
+                files.append(folder + found.cFileName).push_back(u'\0');
         } while (FindNextFileW(search, &found));
         FindClose(search);
     }
@@ -38,7 +39,8 @@ std::u16string listDriverFiles(const std::u16string& folder) {
 }
 
 void reportSkipped(const char* name) {
-    std::cerr << toUtf8(exportsModule) << " doesn't export " << name << ": its event is skipped\n";
+    std::cerr << wideToUtf8(exportsModule) << " doesn't export " << name
+              << ": its event is skipped\n";
 }
 
 void sendDriverEvent(DWORD event, DRIVER_INFO_3W info) {
@@ -68,9 +70,9 @@ void withInstalledDriver(Action action) {
 }  // namespace
 
 void installDriver() {
-    std::u16string folder = programFolder();
+    const std::u16string folder = getModuleFolder(nullptr);
     std::u16string name = driverName;
-    std::u16string module = folder + u'\\' + exportsModule;
+    std::u16string module = folder + exportsModule;
     std::u16string files = listDriverFiles(folder);
     DRIVER_INFO_3W info{};
     info.cVersion = 3;
@@ -80,13 +82,17 @@ void installDriver() {
     info.pDependentFiles = files.data();
     if (!AddPrinterDriverExW(nullptr, 3, reinterpret_cast<const BYTE*>(&info),
                              APD_COPY_ALL_FILES | APD_COPY_FROM_DIRECTORY))
-        throw systemError("can't install the driver from " + toUtf8(folder));
+        throw systemError("can't install the driver from " + wideToUtf8(folder));
     withInstalledDriver([](const DRIVER_INFO_3W& installed) {
         sendDriverEvent(DRIVER_EVENT_INITIALIZE, installed);
     });
 }
 
-void uninstallDriver() {
+void uninstallUnusedDriver() {
+    const std::vector<InstalledPrinter> printers = installedPrinters();
+    if (std::any_of(printers.begin(), printers.end(),
+                    [](const InstalledPrinter& one) { return one.driver == driverName; }))
+        return;
     withInstalledDriver([](const DRIVER_INFO_3W& installed) {
         sendDriverEvent(DRIVER_EVENT_DELETE, installed);
         if (!DeletePrinterDriverExW(nullptr, nullptr, installed.pName, DPD_DELETE_UNUSED_FILES, 3))

@@ -6,8 +6,9 @@
 #include "driver.h"
 #include "foundation/files/file_version.h"
 #include "foundation/files/locked_files.h"
+#include "foundation/storage/ini_configuration.h"
 #include "foundation/text/strings.h"
-#include "text.h"
+#include "foundation/text/text_conversion.h"
 
 namespace {
 
@@ -34,24 +35,10 @@ void upgrade(const std::u16string& name) {
     Printer printer(name, PRINTER_ALL_ACCESS);
     storeDriverVersion(printer);
     sendPrinterEvent(printer, name, PRINTER_EVENT_INITIALIZE);
-    std::cout << "Upgraded " << toUtf8(name) << ".\n";
+    std::cout << "Upgraded " << wideToUtf8(name) << ".\n";
 }
 
-}  // namespace
-
-void install(Arguments& arguments) {
-    const auto givenModel = arguments.takeOption("model");
-    std::u16string name = arguments.take("PRINTER");
-    arguments.finish();
-    if (!givenModel && isInstalled(name))
-        return upgrade(name);
-
-    const std::u16string model = givenModel.value_or(usualModel);
-    // Throws for a model that the package lacks.
-    StoredValues storedValues;
-    Capabilities(programFolder() + u"\\lumbexcd.dll", model, storedValues);
-    installDriver();
-
+void addPrinter(std::u16string name, const std::u16string& model) {
     std::u16string driver = driverName;
     std::u16string port = u"LPT1:";
     PRINTER_INFO_2W info{};
@@ -63,5 +50,27 @@ void install(Arguments& arguments) {
     printer.setModelName(model);
     storeDriverVersion(printer);
     sendPrinterEvent(printer, name, PRINTER_EVENT_INITIALIZE);
-    std::cout << "Installed " << toUtf8(name) << ", a " << toUtf8(model) << ".\n";
+}
+
+}  // namespace
+
+void install(Arguments& arguments) {
+    const auto givenModel = arguments.takeOption("model");
+    const std::u16string name = arguments.take("PRINTER");
+    arguments.finish();
+    if (!givenModel && isInstalled(name))
+        return upgrade(name);
+
+    const std::u16string model = givenModel.value_or(usualModel);
+    // Throws for a model that the package lacks.
+    StoredValues storedValues;
+    Capabilities(getModuleFolder(nullptr) + u"lumbexcd.dll", model, storedValues);
+    installDriver();
+    try {
+        addPrinter(name, model);
+    } catch (...) {
+        uninstallUnusedDriver();
+        throw;
+    }
+    std::cout << "Installed " << wideToUtf8(name) << ", a " << wideToUtf8(model) << ".\n";
 }

@@ -1,15 +1,14 @@
-#include <filesystem>
-#include <fstream>
 #include <iostream>
-#include <iterator>
 
 #include "capabilities.h"
 #include "commands.h"
 #include "errors.h"
+#include "files.h"
 #include "foundation/files/locked_files.h"
+#include "foundation/storage/ini_configuration.h"
+#include "foundation/text/text_conversion.h"
 #include "language.h"
 #include "policies.h"
-#include "text.h"
 
 namespace {
 
@@ -24,9 +23,9 @@ void printOptions(const CDB_Item_S& item) {
     std::string ruledOut;
     forEachNode<CDB_PickOneElement_S>(item.kindData, [&](const CDB_PickOneElement_S& option) {
         std::string& list = option.constrained || option.locked ? ruledOut : possible;
-        list += " " + toUtf8(option.name);
+        list += " " + wideToUtf8(option.name);
         if (*option.displayText)
-            list += " [" + toUtf8(option.displayText) + "]";
+            list += " [" + wideToUtf8(option.displayText) + "]";
     });
     std::cout << "    options:" << possible << "\n";
     if (!ruledOut.empty())
@@ -46,10 +45,10 @@ void printLimits(const CDB_Item_S& item) {
     } else if (kind == u"string") {
         const auto& text = *static_cast<const CDB_StringInfo_S*>(item.kindData);
         std::cout << "    " << text.minimumLength << " to " << text.maximumLength << " characters, "
-                  << toUtf8(text.characterType) << "\n";
+                  << wideToUtf8(text.characterType) << "\n";
     } else if (kind == u"table") {
         const auto& table = *static_cast<const CDB_TableInfo_S*>(item.kindData);
-        std::cout << "    up to " << table.maximumRows << " rows of " << toUtf8(table.columns)
+        std::cout << "    up to " << table.maximumRows << " rows of " << wideToUtf8(table.columns)
                   << "\n";
     }
 }
@@ -57,7 +56,7 @@ void printLimits(const CDB_Item_S& item) {
 // On one line, whatever it holds.
 std::string shown(std::u16string_view value) {
     std::string text;
-    for (const char c : toUtf8(value))
+    for (const char c : wideToUtf8(value))
         text += c == '\n' ? std::string("\\n") : std::string(1, c);
     return text.empty() ? "(empty)" : text;
 }
@@ -68,11 +67,11 @@ void printItem(const CDB_Item_S& item) {
         if (holds)
             notes += (notes.empty() ? "" : ", ") + text;
     };
-    note(*item.kind, toUtf8(item.kind));
+    note(*item.kind, wideToUtf8(item.kind));
     note(item.hidden, "hidden");
     note(item.constrained, "under a rule");
     note(item.customizationFixed, "locked");
-    std::cout << toUtf8(item.name) << " = " << shown(item.currentValue);
+    std::cout << wideToUtf8(item.name) << " = " << shown(item.currentValue);
     if (!notes.empty())
         std::cout << "  (" << notes << ")";
     std::cout << "\n";
@@ -111,51 +110,44 @@ void printOutcome(const CDB_Item_S& item, const std::u16string& value) {
         return;
     forEachNode<CDB_PickOneElement_S>(item.kindData, [&](const CDB_PickOneElement_S& option) {
         if (std::u16string_view(option.name) == item.currentValue && *option.displayText)
-            std::cout << "    shown as " << toUtf8(option.displayText) << "\n";
+            std::cout << "    shown as " << wideToUtf8(option.displayText) << "\n";
     });
 }
 
 void setValue(Capabilities& model, const std::u16string& setting) {
     const std::size_t sign = setting.find(u'=');
     if (sign == setting.npos)
-        throw UsageError(toUtf8(setting) + " is no setting: name=value is needed");
+        throw UsageError(wideToUtf8(setting) + " is no setting: name=value is needed");
     const std::u16string name = setting.substr(0, sign);
     const std::u16string value = setting.substr(sign + 1);
     const auto item = model.item(name);
     if (!item)
-        throw std::runtime_error("there is no item " + toUtf8(name));
+        throw std::runtime_error("there is no item " + wideToUtf8(name));
 
     const auto before = model.currentValues();
     const bool accepted = model.setCurrentValue(name, value);
     const char* const reason = accepted ? "accepted" : refusal(*item, value);
     if (!reason) {
         printItem(*item);
-        throw std::runtime_error(toUtf8(name) + " can't be " + shown(value));
+        throw std::runtime_error(wideToUtf8(name) + " can't be " + shown(value));
     }
 
-    std::cout << toUtf8(setting) << ": " << reason << "\n";
+    std::cout << wideToUtf8(setting) << ": " << reason << "\n";
     if (accepted)
         printOutcome(*model.item(name), value);
     for (const auto& [changedName, newValue] : model.currentValues()) {
         const auto old = before.find(changedName);
         if (changedName != name && old != before.end() && old->second != newValue)
-            std::cout << "    " << toUtf8(changedName) << ": " << shown(old->second) << " -> "
+            std::cout << "    " << wideToUtf8(changedName) << ": " << shown(old->second) << " -> "
                       << shown(newValue) << "\n";
     }
-}
-
-Bytes readFile(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    if (!file || std::filesystem::is_directory(path))
-        throw std::runtime_error("can't read " + path);
-    return Bytes{std::istreambuf_iterator<char>(file), {}};
 }
 
 // The names that the operator of the sample printer gave to its media types.
 void rememberMediaTypes(StoredValues& storedValues) {
     Bytes bytes;
-    readFileLocked(programFolder() + u"\\custom_media_types.txt", bytes);
-    const std::u16string lines = toWide(std::string(bytes.begin(), bytes.end()));
+    readFileLocked(getModuleFolder(nullptr) + u"custom_media_types.txt", bytes);
+    const std::u16string lines = utf8ToWide(std::string(bytes.begin(), bytes.end()));
     const auto* begin = reinterpret_cast<const BYTE*>(lines.data());
     storedValues[u"CDB_CUSTOM_MEDIA_TYPE"].assign(begin, begin + lines.size() * sizeof(WCHAR));
 }
@@ -170,11 +162,11 @@ void items(Arguments& arguments) {
     if (arguments.takeFlag("policy"))
         followPolicies(storedValues);
     if (const auto file = arguments.takeOption("customisation"))
-        storedValues[u"UI_Customize"] = readFile(toUtf8(*file));
+        storedValues[u"UI_Customize"] = readFile(*file);
     const std::u16string modelName = arguments.take("MODEL");
     const std::vector<std::u16string> settings = arguments.takeRest();
 
-    Capabilities model(programFolder() + u"\\lumbexcd.dll", modelName, storedValues);
+    Capabilities model(getModuleFolder(nullptr) + u"lumbexcd.dll", modelName, storedValues);
     if (settings.empty()) {
         printItems(model, "features", model.featureNames());
         printItems(model, "installable options", model.optionNames());

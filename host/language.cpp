@@ -6,7 +6,7 @@
 #include <iterator>
 
 #include "errors.h"
-#include "text.h"
+#include "foundation/text/text_conversion.h"
 
 namespace {
 
@@ -31,7 +31,7 @@ void setLanguage(const std::u16string& code) {
     const auto* language = std::find_if(std::begin(languages), std::end(languages),
                                         [&](const Language& one) { return one.code == code; });
     if (language == std::end(languages))
-        throw UsageError("unknown language " + toUtf8(code));
+        throw UsageError("unknown language " + wideToUtf8(code));
     current = language;
     platform::setUserInterfaceLanguage(language->id);
     platform::setUserLocale(language->id);

@@ -6,7 +6,7 @@
 
 #include "commands.h"
 #include "errors.h"
-#include "text.h"
+#include "foundation/text/text_conversion.h"
 
 namespace {
 
@@ -48,7 +48,8 @@ void printUsage(std::ostream& output) {
     output << "Plays the spooler and an application for the printer driver.\n\n";
     for (const Command& command : commands)
         output << "  " << usageLine(command) << "\n      " << command.summary << "\n";
-    output << "\nThe printers live in the folder that PLATFORM_ROOT names.\n";
+    output << "\nThe printers live in ~/.local/share/print-platform, or in the folder that\n"
+              "PLATFORM_ROOT names.\n";
 }
 
 }  // namespace
@@ -69,7 +70,7 @@ int main(int argc, char** argv) {
     }
     try {
         std::vector<std::u16string> words;
-        std::transform(argv + 2, argv + argc, std::back_inserter(words), toWide);
+        std::transform(argv + 2, argv + argc, std::back_inserter(words), utf8ToWide);
         Arguments arguments(std::move(words));
         command->run(arguments);
         std::cout.flush();

@@ -38,6 +38,3 @@ private:
     std::u16string path_;
     HMODULE handle_;
 };
-
-// The folder of this program, where the driver's files lie beside it.
-std::u16string programFolder();

@@ -3,7 +3,7 @@
 #include <iostream>
 
 #include "foundation/storage/registry.h"
-#include "text.h"
+#include "foundation/text/text_conversion.h"
 
 namespace {
 
@@ -34,7 +34,7 @@ void writeSamplePolicies() {
 std::string readText(const std::u16string& key, const std::u16string& name) {
     std::u16string text;
     readRegistryString(HKEY_CURRENT_USER, key, name, text);
-    return toUtf8(text);
+    return wideToUtf8(text);
 }
 
 }  // namespace
@@ -48,8 +48,8 @@ void followPolicies(StoredValues& storedValues) {
         writeSamplePolicies();
         listRegistryValueNames(HKEY_CURRENT_USER, settingsKey, items);
     }
-    std::cout << "== group policies in HKEY_CURRENT_USER\\" << toUtf8(policyKey) << "\n";
+    std::cout << "== group policies in HKEY_CURRENT_USER\\" << wideToUtf8(policyKey) << "\n";
     for (const std::u16string& item : items)
-        std::cout << toUtf8(item) << " = " << readText(settingsKey, item) << "  ("
+        std::cout << wideToUtf8(item) << " = " << readText(settingsKey, item) << "  ("
                   << readText(typesKey, item) << ")\n";
 }

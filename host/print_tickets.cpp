@@ -1,8 +1,8 @@
 #include "print_tickets.h"
 
 #include "errors.h"
+#include "foundation/text/text_conversion.h"
 #include "printschema/provider_class.h"
-#include "text.h"
 
 namespace {
 
@@ -68,7 +68,7 @@ XmlDocument PrintTickets::capabilities(IXMLDOMDocument2& ticket) const {
 std::string readXml(IXMLDOMDocument2& document) {
     BSTR text = nullptr;
     check(document.get_xml(&text), "write the document");
-    const std::string xml = toUtf8(text ? text : u"");
+    const std::string xml = wideToUtf8(text ? text : u"");
     SysFreeString(text);
 
     // Each element has a line, with its text when it has nothing else.

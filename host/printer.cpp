@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "text.h"
+#include "foundation/text/text_conversion.h"
 
 namespace {
 
@@ -15,14 +15,14 @@ const std::u16string modelNameValue = u"common_scope::PrinterModelName";
 Printer::Printer(const std::u16string& name, DWORD access) {
     PRINTER_DEFAULTSW defaults{nullptr, nullptr, access};
     if (!OpenPrinterW(name.c_str(), &handle_, &defaults))
-        throw systemError("can't open " + toUtf8(name));
+        throw systemError("can't open " + wideToUtf8(name));
 }
 
 Printer::Printer(const PRINTER_INFO_2W& info)
     : handle_(AddPrinterW(nullptr, 2, reinterpret_cast<const BYTE*>(&info))) {
     if (handle_)
         return;
-    const std::string name = toUtf8(info.pPrinterName);
+    const std::string name = wideToUtf8(info.pPrinterName);
     if (GetLastError() == ERROR_INVALID_PRINTER_NAME)
         throw std::runtime_error("a printer can't have the name \"" + name + "\"");
     throw systemError("can't add " + name);
@@ -64,7 +64,7 @@ void Printer::setData(const std::u16string& valueName, DWORD type, const std::ve
     const DWORD code = SetPrinterDataW(handle_, valueName.c_str(), type, data.data(),
                                        static_cast<DWORD>(data.size()));
     if (code != ERROR_SUCCESS)
-        throw systemError("can't store " + toUtf8(valueName), code);
+        throw systemError("can't store " + wideToUtf8(valueName), code);
 }
 
 std::u16string Printer::port() const {
@@ -79,7 +79,7 @@ void Printer::setPort(std::u16string name) {
     PRINTER_INFO_5W info{};
     info.pPortName = name.data();
     if (!SetPrinterW(handle_, 5, reinterpret_cast<const BYTE*>(&info), 0))
-        throw systemError("can't use the port " + toUtf8(name));
+        throw systemError("can't use the port " + wideToUtf8(name));
 }
 
 void Printer::setUserSettings(DEVMODEW& settings) const {

@@ -3,9 +3,9 @@
 #include <sstream>
 
 #include "commands.h"
+#include "foundation/text/text_conversion.h"
 #include "printer_capabilities.h"
 #include "public_fields.h"
-#include "text.h"
 
 namespace {
 
@@ -122,7 +122,7 @@ std::optional<std::vector<std::string>> describeEach(
         return std::nullopt;
     std::vector<std::string> lines;
     for (std::size_t i = 0; i < texts->size(); ++i)
-        lines.push_back(toUtf8((*texts)[i]) + describe(i));
+        lines.push_back(wideToUtf8((*texts)[i]) + describe(i));
     return lines;
 }
 
@@ -159,7 +159,7 @@ void printResolutions(std::ostream& output, const PrinterDriver& driver) {
 // What tools that extend the printer models ask.
 void printModelData(std::ostream& output, const PrinterDriver& driver) {
     if (const auto platform = driver.capabilityTexts<languageWidth>(controllerPlatform))
-        printLine(output, "Controller platform", toUtf8(platform->front()));
+        printLine(output, "Controller platform", wideToUtf8(platform->front()));
     for (const auto& [index, label] :
          {std::pair(extendedModel, "Extension of the model"), {modelSelection, "Known models"}}) {
         const auto text = driver.capabilityList<char>(index);

@@ -5,7 +5,7 @@
 
 #include "errors.h"
 #include "foundation/text/strings.h"
-#include "text.h"
+#include "foundation/text/text_conversion.h"
 
 namespace {
 
@@ -116,8 +116,8 @@ LONG parseValue(const Field& field, std::u16string_view text, const PrinterDrive
         return *number;
     std::string names;
     for (const Choice& one : choices)
-        names += (names.empty() ? ": it can be " : ", ") + toUtf8(one.name);
-    throw UsageError(toUtf8(field.name) + " can't be " + toUtf8(text) + names);
+        names += (names.empty() ? ": it can be " : ", ") + wideToUtf8(one.name);
+    throw UsageError(wideToUtf8(field.name) + " can't be " + wideToUtf8(text) + names);
 }
 
 }  // namespace
@@ -127,9 +127,10 @@ DWORD setField(DEVMODEW& settings, std::u16string_view setting, const PrinterDri
     const std::u16string_view name = setting.substr(0, sign);
     const auto field = std::ranges::find(fields, name, &Field::name);
     if (field == std::end(fields))
-        throw UsageError("there is no field " + toUtf8(name) + ": it can be " + listFields(~0u));
+        throw UsageError("there is no field " + wideToUtf8(name) + ": it can be " +
+                         listFields(~0u));
     if (sign + 1 >= setting.size())
-        throw UsageError(toUtf8(setting) + " is no setting: field=value is needed");
+        throw UsageError(wideToUtf8(setting) + " is no setting: field=value is needed");
     field->set(settings, parseValue(*field, setting.substr(sign + 1), driver));
     return field->flag;
 }
@@ -145,11 +146,11 @@ void printFields(const DEVMODEW& settings, const DEVMODEW& wish, DWORD wishedFie
             if (!field.isSet(devmode))
                 return std::string("not set");
             const auto choice = std::ranges::find(choices, field.value(devmode), &Choice::value);
-            return choice != choices.end() ? toUtf8(choice->name)
+            return choice != choices.end() ? wideToUtf8(choice->name)
                                            : std::to_string(field.value(devmode));
         };
         const std::string result = describe(settings);
-        std::cout << toUtf8(field.name) << " = " << result;
+        std::cout << wideToUtf8(field.name) << " = " << result;
         if (isWished && describe(wish) != result)
             std::cout << "  (asked for " << describe(wish) << ")";
         std::cout << "\n";
@@ -160,7 +161,7 @@ std::string listFields(DWORD mask) {
     std::string names;
     for (const Field& field : fields) {
         if (mask & field.flag)
-            names += (names.empty() ? "" : ", ") + toUtf8(field.name);
+            names += (names.empty() ? "" : ", ") + wideToUtf8(field.name);
     }
     return names;
 }

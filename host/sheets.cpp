@@ -4,18 +4,19 @@
 #include <iostream>
 
 #include "commands.h"
+#include "foundation/storage/ini_configuration.h"
+#include "foundation/text/text_conversion.h"
 #include "language.h"
 #include "printer_driver.h"
 #include "sheets/sheet_module.h"
-#include "text.h"
 
 namespace {
 
 bool show(SheetRequest request, const std::optional<std::u16string>& pictureFolder) {
     if (pictureFolder)
-        request.pictureFolder = toUtf8(*pictureFolder);
+        request.pictureFolder = wideToUtf8(*pictureFolder);
     // It stays: windows that the system still knows lead into it.
-    static const Module windows(programFolder() + u"\\printhost_sheets.dll");
+    static const Module windows(getModuleFolder(nullptr) + u"printhost_sheets.dll");
     const bool applied = windows.get<decltype(showSheet)>("showSheet")(request);
     if (pictureFolder)
         std::cout << "The pages' pictures lie in " << request.pictureFolder << ".\n";

@@ -5,8 +5,8 @@
 
 #include "commands.h"
 #include "driver.h"
+#include "foundation/text/text_conversion.h"
 #include "printer_capabilities.h"
-#include "text.h"
 
 namespace {
 
@@ -62,17 +62,17 @@ void updatePrinter(Arguments& arguments) {
     if (!askDevice(printer, name)) {
         printer.setPort(knownPort);
         throw std::runtime_error(
-            toUtf8(name) + " doesn't answer at " +
-            (address ? toUtf8(*address) + "; nothing was changed"
+            wideToUtf8(name) + " doesn't answer at " +
+            (address ? wideToUtf8(*address) + "; nothing was changed"
                      : "its port; nothing was changed (--address asks elsewhere)"));
     }
     // What the device told is taken over for the first who may change the printer.
     PrinterDriver(name, PRINTER_ALL_ACCESS).defaultSettings();
     sendPrinterEvent(printer, name, PRINTER_EVENT_CACHE_REFRESH);
     const std::u16string model = printer.modelName();
-    std::cout << toUtf8(name) << " is a " << toUtf8(model);
+    std::cout << wideToUtf8(name) << " is a " << wideToUtf8(model);
     if (model != knownModel) {
-        std::cout << ", not a " << toUtf8(knownModel) << ".\n";
+        std::cout << ", not a " << wideToUtf8(knownModel) << ".\n";
         return;
     }
     std::cout << ".\n";

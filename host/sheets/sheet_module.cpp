@@ -24,7 +24,8 @@ LONG CALLBACK makeSheet(PROPSHEETUI_INFO* info, LPARAM parameter) {
 }
 
 void savePictures(HWND sheet, const std::string& folder) {
-    std::filesystem::create_directories(folder);
+    std::error_code ignored;
+    std::filesystem::create_directories(folder, ignored);
     const auto tabs = reinterpret_cast<HWND>(SendMessageW(sheet, PSM_GETTABCONTROL, 0, 0));
     const LRESULT count = SendMessageW(tabs, TCM_GETITEMCOUNT, 0, 0);
     for (int page = 0; page < count; ++page) {
@@ -52,6 +53,10 @@ bool showSheet(const SheetRequest& request) {
             platform::click(platform::findControl(sheet, IDCANCEL));
         });
     }
+    if (const HDC screen = GetDC(nullptr))
+        ReleaseDC(nullptr, screen);
+    else
+        throw std::runtime_error("--pictures FOLDER saves the pages without a display");
     DWORD result = CPSUI_CANCEL;
     if (CommonPropertySheetUIW(nullptr, makeSheet, reinterpret_cast<LPARAM>(&request), &result) < 0)
         throw std::runtime_error("the driver has no sheet to show");

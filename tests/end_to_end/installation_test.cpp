@@ -28,8 +28,9 @@ protected:
             if (!entry.is_regular_file())
                 continue;
             file.time = entry.last_write_time();
-            std::ifstream stream(entry.path(), std::ios::binary);
-            file.contents.assign(std::istreambuf_iterator<char>(stream), {});
+            file.contents.resize(entry.file_size());
+            std::ifstream(entry.path(), std::ios::binary)
+                .read(file.contents.data(), static_cast<std::streamsize>(file.contents.size()));
         }
         return found;
     }
@@ -64,6 +65,8 @@ TEST_F(InstallationTest, ASecondTimeWritesNothingAndRemovingLeavesNothing) {
     ASSERT_EQ(run("remove Workshop").status, 0);
     EXPECT_EQ(run("settings Office copies=2").status, 0);
     ASSERT_EQ(run("remove Office").status, 0);
+    EXPECT_THAT(leftovers(), testing::IsEmpty());
+    EXPECT_EQ(run("install 'A\\B'").status, 1);
     EXPECT_THAT(leftovers(), testing::IsEmpty());
 }
 

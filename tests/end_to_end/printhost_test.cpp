@@ -125,6 +125,7 @@ TEST_F(PrinthostTest, TellsWhatIsWrongWithACommand) {
         {"print", 2, "unknown command print"},
         {"install", 2, "PRINTER is missing"},
         {"install Office --model", 2, "--model needs a value"},
+        {"install Office --model ''", 2, "--model needs a value"},
         {"install Office --color", 2, "unknown option --color"},
         {"printers Office", 2, "unexpected Office"},
         {"remove Office", 1, "there is no such printer"},
