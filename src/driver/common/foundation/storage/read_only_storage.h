@@ -1,7 +1,6 @@
 #pragma once
 
 #include "foundation/files/archive_file_access.h"
-#include "foundation/json/json_path.h"
 #include "foundation/storage/local_storage.h"
 
 // Names the package's base content alone; holds characters that no extension name can have.

@@ -138,10 +138,6 @@ private:
     std::vector<const void*> open_;
 };
 
-void showScriptError(const std::u16string& text) {
-    MessageBoxW(nullptr, text.c_str(), u"Lua Error", MB_OK | MB_ICONWARNING | MB_TOPMOST);
-}
-
 }  // namespace
 
 class DILuaLoader::Module final : public LuaModule {
@@ -204,7 +200,7 @@ bool DILuaLoader::load(DIDefinitionSet& definitions, const std::u16string& folde
         return environment_.requireModule(folder, descriptionName + u".dil");
     });
     if (!loaded)
-        showScriptError(environment_.errorText());
+        environment_.showErrors(nullptr);
     return loaded;
 }
 
@@ -213,6 +209,6 @@ bool DILuaLoader::loadText(DIDefinitionSet& definitions, const std::u16string& d
     const bool loaded = run(definitions, descriptionName,
                             [&] { return environment_.runString(std::string(text)); });
     if (!loaded)
-        showScriptError(descriptionName + u" :\n" + environment_.errorText());
+        environment_.showErrors(nullptr, descriptionName + u" :\n");
     return loaded;
 }

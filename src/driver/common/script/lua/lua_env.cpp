@@ -222,6 +222,11 @@ std::u16string LuaEnv::errorText() {
     return text;
 }
 
+void LuaEnv::showErrors(HWND owner, const std::u16string& heading) {
+    MessageBoxW(owner, (heading + errorText()).c_str(), u"Lua Error",
+                MB_OK | MB_ICONWARNING | MB_TOPMOST);
+}
+
 void LuaEnv::addError(std::u16string text) {
     errors_.push_back(std::move(text));
 }

@@ -11,7 +11,7 @@
 class MetaDataIF;
 
 // One Lua state with the modules that its scripts can require. Script errors are collected as text
-// and shown by the caller; none is thrown. Used by one thread at a time.
+// for the caller to show; none is thrown. Used by one thread at a time.
 class LuaEnv {
 public:
     struct ChunkSource {
@@ -47,6 +47,8 @@ public:
 
     // All errors, oldest first; takes them away.
     std::u16string errorText();
+    // Shows them to the user, behind a text of the caller's.
+    void showErrors(HWND owner, const std::u16string& heading = {});
     void addError(std::u16string text);
     void dropErrors(std::size_t count);
     // The script file that runs now, or the one `depth` files above that required it.

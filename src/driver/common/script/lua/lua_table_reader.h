@@ -4,7 +4,6 @@
 #include <luabind/lua_include.hpp>
 
 #include <exception>
-#include <optional>
 #include <string>
 #include <vector>
 

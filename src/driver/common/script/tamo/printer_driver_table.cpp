@@ -51,8 +51,8 @@ int getPrinterData(lua_State* state) {
     // What is asked as another type comes as that, whatever was stored.
     DWORD type = REG_NONE;
     Bytes bytes;
-    if (const auto spooler = WinSpool::create(driver.printer, driver.lock))
-        spooler->getDataToVector(makeScopedValueName(scope, name).c_str(), &type, bytes);
+    WinSpool::create(driver.printer, driver.lock)
+        ->getDataToVector(makeScopedValueName(scope, name).c_str(), &type, bytes);
     DWORD number = 0;
     if (type != REG_SZ && type != REG_MULTI_SZ && information.getScopedDword(name, number, scope))
         return LuaValueList(state).addNumber(number).push();
@@ -87,9 +87,8 @@ void addFile(LuaTableBuilder& files, const std::u16string& path) {
 
 int getConfiguration(lua_State* state) {
     const auto& driver = *luaUpValue<PrinterDriverAccess>(state);
-    const auto spooler = WinSpool::create(driver.printer, driver.lock);
     Bytes bytes;
-    if (!spooler || !spooler->getPrinterDriver(nullptr, 3, bytes) ||
+    if (!WinSpool::create(driver.printer, driver.lock)->getPrinterDriver(nullptr, 3, bytes) ||
         bytes.size() < sizeof(DRIVER_INFO_3W))
         return 0;
     const auto& information = *reinterpret_cast<const DRIVER_INFO_3W*>(bytes.data());

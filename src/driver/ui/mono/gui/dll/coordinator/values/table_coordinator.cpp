@@ -82,8 +82,7 @@ void TableCoordinator::openFilterScript(const std::u16string& filterUri,
         return;
     const ResourceLocation location = getResourceLocation(filterUri);
     if (!scriptEnvironment_->requireModule(location.scope, location.name))
-        MessageBoxW(nullptr, scriptEnvironment_->errorText().c_str(), u"Lua Error",
-                    MB_OK | MB_ICONWARNING | MB_TOPMOST);
+        scriptEnvironment_->showErrors(nullptr);
 }
 
 // Cells stay as they are when the script has no such function, or fails.

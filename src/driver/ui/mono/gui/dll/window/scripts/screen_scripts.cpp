@@ -28,9 +28,7 @@ void runScreenScript(std::shared_ptr<ScreenContext> screen, const std::u16string
         const ScriptWindowModule::Owner owner(window);
         succeeded = environment.requireModule(script.scope, script.name);
     }
-    if (!succeeded) {
-        MessageBoxW(window, environment.errorText().c_str(), u"Lua Error",
-                    MB_OK | MB_ICONWARNING | MB_TOPMOST);
-    }
+    if (!succeeded)
+        environment.showErrors(window);
     environment.close();
 }
