@@ -23,8 +23,7 @@ public:
     ~File() override { unlockShare(number()); }
 
     int number() const { return descriptor_.number(); }
-    bool mayRead() const { return uses_ & usesRead; }
-    bool mayWrite() const { return uses_ & usesWrite; }
+    bool may(FileUse use) const { return uses_ & use; }
 
 private:
     FileDescriptor descriptor_;
@@ -148,6 +147,37 @@ HANDLE openFile(LPCWSTR name, const Request& request) {
     }
 }
 
+// Null, with the last error set, for a handle that wasn't opened for this use.
+std::shared_ptr<File> findFile(HANDLE handle, FileUse use) {
+    auto file = findObject<File>(handle);
+    if (file && !file->may(use)) {
+        SetLastError(ERROR_ACCESS_DENIED);
+        return nullptr;
+    }
+    return file;
+}
+
+// The host may take or give less at a time than it was asked for.
+template <class Step>
+BOOL transfer(const std::shared_ptr<File>& file, DWORD count, DWORD* transferred, Step step) {
+    DWORD done = 0;
+    if (transferred)
+        *transferred = 0;
+    if (!file)
+        return FALSE;
+    while (done < count) {
+        const ssize_t part = step(done);
+        if (part < 0 && errno != EINTR)
+            return failWithHostError();
+        if (part == 0)
+            break;
+        done += static_cast<DWORD>(std::max<ssize_t>(part, 0));
+        if (transferred)
+            *transferred = done;
+    }
+    return TRUE;
+}
+
 bool isUnchanged(const FILETIME* time) {
     return !time || (time->dwLowDateTime == 0 && time->dwHighDateTime == 0);
 }
@@ -166,47 +196,17 @@ HANDLE CreateFileW(LPCWSTR name, DWORD access, DWORD shareMode, SECURITY_ATTRIBU
 }
 
 BOOL ReadFile(HANDLE handle, LPVOID buffer, DWORD count, DWORD* read, OVERLAPPED*) {
-    if (read)
-        *read = 0;
-    const auto file = findObject<File>(handle);
-    if (!file)
-        return FALSE;
-    if (!file->mayRead())
-        return failWith(ERROR_ACCESS_DENIED);
-    DWORD done = 0;
-    while (done < count) {
-        const ssize_t part =
-            ::read(file->number(), static_cast<BYTE*>(buffer) + done, count - done);
-        if (part < 0 && errno != EINTR)
-            return failWithHostError();
-        if (part == 0)
-            break;
-        done += static_cast<DWORD>(std::max<ssize_t>(part, 0));
-    }
-    if (read)
-        *read = done;
-    return TRUE;
+    const auto file = findFile(handle, usesRead);
+    return transfer(file, count, read, [&](DWORD done) {
+        return ::read(file->number(), static_cast<BYTE*>(buffer) + done, count - done);
+    });
 }
 
 BOOL WriteFile(HANDLE handle, LPCVOID buffer, DWORD count, DWORD* written, OVERLAPPED*) {
-    if (written)
-        *written = 0;
-    const auto file = findObject<File>(handle);
-    if (!file)
-        return FALSE;
-    if (!file->mayWrite())
-        return failWith(ERROR_ACCESS_DENIED);
-    DWORD done = 0;
-    while (done < count) {
-        const ssize_t part =
-            write(file->number(), static_cast<const BYTE*>(buffer) + done, count - done);
-        if (part < 0 && errno != EINTR)
-            return failWithHostError();
-        done += static_cast<DWORD>(std::max<ssize_t>(part, 0));
-        if (written)
-            *written = done;
-    }
-    return TRUE;
+    const auto file = findFile(handle, usesWrite);
+    return transfer(file, count, written, [&](DWORD done) {
+        return write(file->number(), static_cast<const BYTE*>(buffer) + done, count - done);
+    });
 }
 
 BOOL GetFileSizeEx(HANDLE handle, LARGE_INTEGER* size) {
@@ -281,11 +281,9 @@ BOOL GetFileTime(HANDLE handle, FILETIME* creation, FILETIME* access, FILETIME* 
 
 BOOL SetFileTime(HANDLE handle, const FILETIME* creation, const FILETIME* access,
                  const FILETIME* write) {
-    const auto file = findObject<File>(handle);
+    const auto file = findFile(handle, usesWrite);
     if (!file)
         return FALSE;
-    if (!file->mayWrite())
-        return failWith(ERROR_ACCESS_DENIED);
     if (!isUnchanged(creation) && !setCreationTime(file->number(), *creation))
         return failWithHostError();
     const timespec unchanged{0, UTIME_OMIT};

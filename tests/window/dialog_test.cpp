@@ -1,4 +1,5 @@
 #include <platform/control.h>
+#include <platform/display.h>
 #include <platform/file_dialogs.h>
 #include <platform/person.h>
 
@@ -100,6 +101,29 @@ TEST_F(DialogTest, MayOpenAnotherAndBeClosedFromItsOwnButton) {
     EXPECT_FALSE(outer->isAccepted());
     EXPECT_EQ(value(u"name"), u"inner");
     EXPECT_EQ(getDocumentString(*storage, u"gui", u"notes", u".text"), u"");
+}
+
+TEST_F(DialogTest, GivesItsOwnColoursUpForWhoNeedsContrast) {
+    container->forget(u"details");
+    describe(u"details", R"({"name": "name", "type": "Test::Field",
+                             "params": {"background": 65280}},
+                            {"name": "ok", "type": "Test::Button", "params": {"y": 40}})");
+    constexpr COLORREF green = RGB(0, 255, 0);
+    platform::setHighContrast(true);
+    run([&](HWND dialog) {
+        // An edit box shows a colour where nobody can type.
+        SendMessageW(field(dialog), EM_SETREADONLY, TRUE, 0);
+        const auto colour = [&] {
+            InvalidateRect(field(dialog), nullptr, TRUE);
+            platform::letWindowsWork();
+            return platform::pixelOf(field(dialog), {70, 10});
+        };
+        EXPECT_NE(colour(), green);
+        platform::setHighContrast(false);
+        SendMessageW(dialog, WM_SYSCOLORCHANGE, 0, 0);
+        EXPECT_EQ(colour(), green);
+        click(ok(dialog));
+    });
 }
 
 TEST_F(DialogTest, AsksWhereOverlayDataGo) {

@@ -85,6 +85,8 @@ public:
         screen = parameters.getPayload<Screen>(u"screen", u"Screen::.*");
         area = {parameters.getIntOr(u"x", 10), parameters.getIntOr(u"y", 10),
                 parameters.getIntOr(u"width", 80), parameters.getIntOr(u"height", 20)};
+        if (const std::int32_t colour = parameters.getIntOr(u"background", 0))
+            area.background = colour;
         result_ = make(name, parameters);
     }
 
