@@ -10,6 +10,7 @@
 #include "files/host_file.h"
 #include "files/paths.h"
 #include "files/share_lock.h"
+#include "system/last_error.h"
 #include "text/utf.h"
 
 namespace {

@@ -7,10 +7,11 @@
 #include <cerrno>
 
 #include "files/entries.h"
-#include "files/handle.h"
 #include "files/host_file.h"
 #include "files/paths.h"
 #include "files/share_lock.h"
+#include "system/kernel_object.h"
+#include "system/last_error.h"
 
 namespace {
 

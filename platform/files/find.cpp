@@ -8,10 +8,11 @@
 #include <utility>
 #include <vector>
 
-#include "files/handle.h"
 #include "files/host_file.h"
 #include "files/paths.h"
 #include "files/wildcards.h"
+#include "system/kernel_object.h"
+#include "system/last_error.h"
 #include "text/fold_name.h"
 #include "text/utf.h"
 

@@ -1,4 +1,5 @@
 #include "files/host_file.h"
+#include "system/last_error.h"
 
 #include <fcntl.h>
 #include <sys/file.h>
@@ -30,11 +31,6 @@ std::optional<FILETIME> hostCreationTime(const std::string& path) {
 FileDescriptor::~FileDescriptor() {
     if (isOpen())
         close(number_);
-}
-
-BOOL failWith(DWORD code) {
-    SetLastError(code);
-    return FALSE;
 }
 
 DWORD hostError() {

@@ -28,8 +28,6 @@ private:
     int number_;
 };
 
-// Sets the thread's last error; always FALSE.
-BOOL failWith(DWORD code);
 // From errno.
 DWORD hostError();
 BOOL failWithHostError();

@@ -12,6 +12,7 @@
 #include "files/entries.h"
 #include "files/host_file.h"
 #include "files/paths.h"
+#include "system/last_error.h"
 #include "text/code_page.h"
 #include "text/fold_name.h"
 #include "text/utf.h"

@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
-#include "files/host_file.h"
 #include "files/paths.h"
+#include "system/last_error.h"
 
 namespace {
 

@@ -4,6 +4,7 @@
 #include <chrono>
 
 #include "files/host_file.h"
+#include "system/last_error.h"
 
 namespace {
 

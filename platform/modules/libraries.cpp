@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
-#include "files/host_file.h"
 #include "modules/loader.h"
+#include "system/last_error.h"
 
 using platform::Loader;
 

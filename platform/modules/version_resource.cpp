@@ -10,8 +10,8 @@
 #include <string_view>
 #include <vector>
 
-#include "files/host_file.h"
 #include "files/paths.h"
+#include "system/last_error.h"
 #include "text/fold_name.h"
 
 namespace platform {

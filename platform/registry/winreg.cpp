@@ -4,8 +4,8 @@
 #include <cstring>
 #include <utility>
 
-#include "files/handle.h"
 #include "registry/store.h"
+#include "system/kernel_object.h"
 
 namespace {
 

@@ -8,7 +8,7 @@
 #include <cstring>
 #include <vector>
 
-#include "files/host_file.h"
+#include "system/last_error.h"
 
 namespace {
 

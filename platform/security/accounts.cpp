@@ -9,7 +9,7 @@
 #include <optional>
 #include <string_view>
 
-#include "files/host_file.h"
+#include "system/last_error.h"
 #include "text/fold_name.h"
 
 namespace platform {

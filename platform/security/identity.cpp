@@ -13,9 +13,9 @@
 #include <optional>
 #include <vector>
 
-#include "files/handle.h"
-#include "files/host_file.h"
 #include "security/accounts.h"
+#include "system/kernel_object.h"
+#include "system/last_error.h"
 #include "text/utf.h"
 
 namespace platform {

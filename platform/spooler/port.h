@@ -5,8 +5,8 @@
 #include <memory>
 #include <string>
 
-#include "files/handle.h"
 #include "spooler/printer_name.h"
+#include "system/kernel_object.h"
 
 namespace platform::spooler {
 

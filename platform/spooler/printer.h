@@ -5,8 +5,8 @@
 #include <functional>
 #include <string>
 
-#include "files/handle.h"
 #include "registry/store.h"
+#include "system/kernel_object.h"
 
 namespace platform::spooler {
 

@@ -8,9 +8,9 @@
 #include <system_error>
 #include <thread>
 
-#include "files/host_file.h"
 #include "modules/notices.h"
 #include "sync/waitable.h"
+#include "system/last_error.h"
 
 HANDLE CreateThread(LPSECURITY_ATTRIBUTES, SIZE_T, LPTHREAD_START_ROUTINE start, LPVOID parameter,
                     DWORD flags, LPDWORD id) {

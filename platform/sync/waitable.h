@@ -4,7 +4,7 @@
 #include <condition_variable>
 #include <mutex>
 
-#include "files/handle.h"
+#include "system/kernel_object.h"
 
 namespace platform {
 

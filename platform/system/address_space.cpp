@@ -8,7 +8,7 @@
 #include <map>
 #include <mutex>
 
-#include "files/host_file.h"
+#include "system/last_error.h"
 
 namespace platform {
 

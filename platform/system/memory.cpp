@@ -10,6 +10,7 @@
 #include <string>
 
 #include "files/host_file.h"
+#include "system/last_error.h"
 
 namespace {
 

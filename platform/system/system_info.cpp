@@ -9,6 +9,7 @@
 
 #include "files/host_file.h"
 #include "files/paths.h"
+#include "system/last_error.h"
 
 namespace platform {
 namespace {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <string>
 
-#include "files/host_file.h"
+#include "system/last_error.h"
 #include "text/code_page.h"
 #include "text/utf.h"
 

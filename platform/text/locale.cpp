@@ -7,7 +7,7 @@
 #include <iterator>
 #include <string>
 
-#include "files/host_file.h"
+#include "system/last_error.h"
 #include "text/code_page.h"
 #include "text/locale_table.h"
 

@@ -7,7 +7,7 @@
 
 #include <atomic>
 
-#include "files/host_file.h"
+#include "system/last_error.h"
 #include "ui/gdi/pixels.h"
 #include "ui/gdi/stock.h"
 #include "ui/window/application.h"

@@ -3,7 +3,7 @@
 
 #include <cmath>
 
-#include "files/host_file.h"
+#include "system/last_error.h"
 #include "ui/gdi/colours.h"
 #include "ui/gdi/context.h"
 #include "ui/gdi/pixels.h"

@@ -2,7 +2,6 @@
 
 #include <winuser.h>
 
-#include "files/host_file.h"
 #include "ui/gdi/colours.h"
 #include "ui/gdi/context.h"
 

@@ -5,6 +5,7 @@
 #include <QApplication>
 #include <algorithm>
 
+#include "system/last_error.h"
 #include "text/fold_name.h"
 #include "ui/window/application.h"
 #include "ui/window/control.h"

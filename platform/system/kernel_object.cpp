@@ -1,4 +1,4 @@
-#include "files/handle.h"
+#include "system/kernel_object.h"
 
 #include <pthread.h>
 #include <windows.h>

@@ -1,3 +1,5 @@
+#include "system/last_error.h"
+
 #include <errhandlingapi.h>
 
 #include <utility>
@@ -19,4 +21,9 @@ void SetLastError(DWORD code) {
 
 _se_translator_function _set_se_translator(_se_translator_function newTranslator) {
     return std::exchange(translator, newTranslator);
+}
+
+BOOL platform::failWith(DWORD code) {
+    SetLastError(code);
+    return FALSE;
 }
