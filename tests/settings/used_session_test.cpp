@@ -1,5 +1,6 @@
 // A thread's session serves one DEVMODE after the other. None may show in the answer to the next.
 #include <gmock/gmock.h>
+#include <platform/control.h>
 #include <winddiui.h>
 
 #include <cstring>
@@ -7,6 +8,7 @@
 
 #include "devmode/record/stream_access.h"
 #include "foundation/storage/compressed_blob.h"
+#include "foundation/storage/printer_data_store.h"
 #include "foundation/text/text_conversion.h"
 #include "random_user.h"
 #include "settings_fixture.h"
@@ -123,6 +125,20 @@ TEST_F(UsedSessionTest, AnswersLikeAFreshOne) {
             setPrinterDevmode(makeDocument(user, settings));
         if (user.pick(8) == 0)
             setModel(user.pick(2) ? u"MORVA M 4520MF" : u"MORVA Sample");
+    }
+}
+
+// The spooler's threads work for one user after the other.
+TEST_F(UsedSessionTest, TheAdministratorsRulesHoldForEachUser) {
+    ask(nullptr);
+    constexpr std::string_view customisation =
+        R"(<rcf version="1.0"><featurelock><item name="username" fixvalue="@loginname"/>)"
+        R"(</featurelock></rcf>)";
+    PrinterDataStore(PrinterHandle::create(printerName.c_str(), 1, 0).get(), nullptr)
+        .setBytes(u"UI_Customize", {customisation.begin(), customisation.end()}, u"capsdb_scope");
+    for (const char16_t* const user : {u"anna", u"bert"}) {
+        platform::setProcessUser(user);
+        expectSameAnswer(nullptr);
     }
 }
 

@@ -60,9 +60,10 @@ bool Brisel::saveDeviceSettings(const Bytes& stream) {
 
 Bytes Brisel::loadDeviceSettings() try {
     PrinterDataStore data(environment_.printer, environment_.lock);
-    const bool pending = applyPendingUpgrade(data);
+    applyPendingUpgrade(data);
     Bytes stored;
-    data.getBinary(pending ? u"Upgrade_Bidi_Settings" : u"Device_Settings", stored, uiScope);
+    // While new settings wait, the store answers those.
+    data.getBinary(u"Device_Settings", stored, uiScope);
     mergeSharedSettingsFile(data, stored);
     Bytes stream;
     if (translator_)
@@ -83,24 +84,22 @@ Bytes Brisel::storedDeviceSettings() {
     return stored;
 }
 
-// True while what the device told still waits.
-bool Brisel::applyPendingUpgrade(PrinterDataStore& data) {
+void Brisel::applyPendingUpgrade(PrinterDataStore& data) {
     DWORD pending = 0;
     if (!data.getDword(u"Upgrade_Bidi_Worked", pending, commonScope) || pending == 0)
-        return false;
+        return;
     Bytes settings;
     if (data.getBinary(u"Upgrade_Bidi_Settings", settings, uiScope) &&
         (!DriverInfo::create(environment_.lock, environment_.module, environment_.printer)
               ->isRegistryWritable() ||
          !data.setBytes(u"Device_Settings", settings, uiScope)))
-        return true;
+        return;
     // The spooler may still be on the way to the settings: it stores them as usual then.
     copyText(data, u"Upgrade_Bidi_ModelName", u"PrinterModelName");
     // Only now: until then a reader that comes in between takes the waiting settings.
     data.setDword(u"Upgrade_Bidi_Worked", 0, commonScope);
     data.deleteValue(u"Upgrade_Bidi_Settings", uiScope);
     data.deleteValue(u"Upgrade_Bidi_ModelName", commonScope);
-    return false;
 }
 
 bool Brisel::isUserUpdateEnabled() {

@@ -32,7 +32,7 @@ public:
 
 private:
     bool isUserUpdateEnabled();
-    bool applyPendingUpgrade(PrinterDataStore& data);
+    void applyPendingUpgrade(PrinterDataStore& data);
     void mergeSharedSettingsFile(PrinterDataStore& data, Bytes& settings);
     bool writeSharedSettingsFile(PrinterDataStore& data, const Bytes& settings, bool inPrinterData);
     std::u16string sharedSettingsPath();

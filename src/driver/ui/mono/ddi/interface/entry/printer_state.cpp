@@ -4,14 +4,17 @@
 #include "devmode/databases/device_db.h"
 #include "entry/brisel.h"
 #include "foundation/storage/printer_data_store.h"
+#include "foundation/system/environment.h"
 
 PrinterState PrinterState::read(const DriverCall& call) {
     const PrinterEnvironment environment = call.environment();
     PrinterState state;
+    state.userName = getEffectiveUserName();
     state.printerName = call.printer().getPrinterName();
     PrinterDataStore data(environment.printer, environment.lock);
     data.getString(u"PrinterModelName", state.modelName, u"common_scope");
     data.getString(customMediaTypesValue, state.customMediaTypes, u"capsdb_scope");
+    data.getBinary(u"UI_Customize", state.customisation, u"capsdb_scope");
     Brisel brisel(environment, &call.translator(), nullptr, &call.context());
     state.deviceSettings = brisel.storedDeviceSettings();
     state.jobCode = brisel.deserializeBrisel();
