@@ -44,6 +44,19 @@ TEST_F(DeviceCapabilitiesTest, AnswersHoldUntilTheyAreRefreshed) {
     EXPECT_NE(ask(DC_PRINTRATEPPM), rate);
 }
 
+TEST_F(DeviceCapabilitiesTest, AnUpgradedDriverAnswersAnew) {
+    DRIVER_UPGRADE_INFO_1W upgrade{};
+    upgrade.pPrinterName = printerName_.data();
+    const auto initialise = [&] {
+        EXPECT_TRUE(CALL(DrvUpgradePrinter)(1, reinterpret_cast<BYTE*>(&upgrade)));
+    };
+    initialise();
+    const DWORD paperCount = ask(DC_PAPERS);
+    setModel(printerName_, u"MORVA P 3100");
+    initialise();
+    EXPECT_LT(ask(DC_PAPERS), paperCount);
+}
+
 TEST_F(DeviceCapabilitiesTest, WhatHasNoAnswerIsRememberedToo) {
     ask(DC_PAPERS);
     EXPECT_EQ(ask(DC_PERSONALITY), noAnswer);
@@ -58,6 +71,9 @@ TEST_F(DeviceCapabilitiesTest, WhatHasNoAnswerIsRememberedToo) {
 TEST_F(DeviceCapabilitiesTest, NothingIsWrittenBehindTheBuffer) {
     setModel(printerName_, u"MORVA P 3100");
     const DWORD paperCount = ask(DC_PAPERS);
+    const HANDLE other = openPrinter(otherPrinterName_);
+    EXPECT_GT(CALL(DrvDeviceCapabilities)(other, nullptr, DC_PAPERS, nullptr, nullptr), paperCount);
+    ClosePrinter(other);
     setModel(printerName_, u"MORVA M 4520MF");
     refresh();
     for (const auto& [index, elementSize] :

@@ -86,13 +86,15 @@ void DeviceCapabilityProxy::keepToCount(WORD index, bool withOutput, CapabilityA
     ThreadCache* const cache = moduleState().threadSlot().valueOrNew();
     if (!cache)
         return;
-    const std::u16string printerName = call_.printer().getPrinterName();
-    auto& told = cache->capabilityCounts[countedList(index)];
+    const std::pair list(call_.printer().getPrinterName(), countedList(index));
     if (!withOutput) {
-        told = {printerName, answer.result};
-    } else if (told.printerName == printerName && told.count < answer.result) {
-        answer.result = told.count;
-        answer.list.resize(std::size_t{told.count} * capabilityElementSize(index));
+        cache->capabilityCounts[list] = answer.result;
+        return;
+    }
+    const auto told = cache->capabilityCounts.find(list);
+    if (told != cache->capabilityCounts.end() && told->second < answer.result) {
+        answer.result = told->second;
+        answer.list.resize(std::size_t{answer.result} * capabilityElementSize(index));
     }
 }
 

@@ -17,12 +17,8 @@ public:
     // The document session without a user interface.
     std::unique_ptr<PropertySheets> sheets;
 
-    // How many elements a list of capabilities had when the thread last asked, by its index.
-    struct CapabilityCount {
-        std::u16string printerName;
-        DWORD count = 0;
-    };
-    std::map<WORD, CapabilityCount> capabilityCounts;
+    // How many elements a printer's list of capabilities had when the thread last asked.
+    std::map<std::pair<std::u16string, WORD>, DWORD> capabilityCounts;
 
     // The last default DEVMODE. A printer without a name has none.
     void storeDefaultDevmode(PrinterState state, const DrvDevmode_S& devmode);

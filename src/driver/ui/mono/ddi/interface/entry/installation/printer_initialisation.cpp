@@ -2,6 +2,7 @@
 
 #include "devmode/legacy/legacy_printer_settings.h"
 #include "entry/component_factory.h"
+#include "entry/device_capability_proxy.h"
 #include "entry/installation/device_upgrade.h"
 #include "entry/installation/package_values.h"
 #include "foundation/capabilities/feature_values.h"
@@ -58,6 +59,9 @@ public:
         if (installer_)
             installer_->removeFile();
         createFaxLogSetting();
+        // The upgraded driver may know another printer.
+        if (!isFirst_)
+            DeviceCapabilityProxy(call_, call_.printer().getGivenName(), nullptr).refreshCache();
         if (imported)
             removeStaleModuleCacheFolders(environment_.module, driverName_);
         return imported;
