@@ -4,6 +4,10 @@
 
 struct CDB_ValueQuery_S;
 
+// Answers of DoUpdateNow that leave everything as it was.
+inline constexpr INT deviceDidNotAnswer = 5;
+inline constexpr INT notUpdated = 6;
+
 // The capabilities of the configured device, as lumbexui lends them to everything that asks, other
 // modules included: the order of the operations is their contract.
 //
@@ -34,7 +38,6 @@ public:
     virtual void ResetItemCurrentValue(const WCHAR* itemName) = 0;
     // A JSON array of item names.
     virtual void ResetMultiItemCurrentValue(const WCHAR* names) = 0;
-    // 5 and 6 tell that the device did not answer.
     virtual INT DoUpdateNow(bool queryDevice) = 0;
     virtual const WCHAR* GetModelName() = 0;
     virtual bool ReopenForModel(const WCHAR* modelName) = 0;

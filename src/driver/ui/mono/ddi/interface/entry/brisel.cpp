@@ -79,7 +79,7 @@ Bytes Brisel::storedDeviceSettings() {
     PrinterDataStore(environment_.printer, environment_.lock)
         .getBinary(u"Device_Settings", stored, uiScope);
     const std::u16string path = sharedSettingsPath();
-    if (!path.empty() && fileExistsLocked(path) && readFileLocked(path, file))
+    if (!path.empty() && readFileLocked(path, file))
         stored.insert(stored.end(), file.begin(), file.end());
     return stored;
 }
@@ -143,8 +143,8 @@ void Brisel::mergeSharedSettingsFile(PrinterDataStore& data, Bytes& settings) {
     Bytes file;
     SettingsStamp inFile{};
     const std::u16string path = sharedSettingsPath();
-    if (path.empty() || !fileExistsLocked(path) || !readFileLocked(path, file) ||
-        file.size() <= sizeof inFile || !readStamp(file, inFile))
+    if (path.empty() || !readFileLocked(path, file) || file.size() <= sizeof inFile ||
+        !readStamp(file, inFile))
         return;
     Bytes stored;
     SettingsStamp inPrinterData{};

@@ -7,13 +7,7 @@ std::unique_ptr<GenericTLS> GenericTLS::create() {
     return slot == TLS_OUT_OF_INDEXES ? nullptr : std::unique_ptr<GenericTLS>(new GenericTLS(slot));
 }
 
-GenericTLS::GenericTLS(DWORD slot) : slot_(slot) {
-    lock_.initialize();
-}
-
 GenericTLS::~GenericTLS() {
-    caches_.clear();
-    lock_.destroy();
     TlsFree(slot_);
 }
 
@@ -26,7 +20,7 @@ ThreadCache* GenericTLS::valueOrNew() {
         return cache;
     auto cache = std::make_unique<ThreadCache>();
     ThreadCache* const added = cache.get();
-    const CriticalSectionGuard guard(&lock_);
+    const std::lock_guard lock(mutex_);
     caches_.push_back(std::move(cache));
     if (TlsSetValue(slot_, added))
         return added;
@@ -40,7 +34,7 @@ void GenericTLS::deleteValue() {
         return;
     TlsSetValue(slot_, nullptr);
     std::list<std::unique_ptr<ThreadCache>> removed;
-    const CriticalSectionGuard guard(&lock_);
+    const std::lock_guard lock(mutex_);
     const auto place =
         std::ranges::find(caches_, cache, [](const auto& owner) { return owner.get(); });
     removed.splice(removed.end(), caches_, place);

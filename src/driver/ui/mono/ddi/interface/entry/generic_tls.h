@@ -4,9 +4,9 @@
 
 #include <list>
 #include <memory>
+#include <mutex>
 
 #include "entry/thread_cache.h"
-#include "foundation/system/critical_section.h"
 
 // The module's one thread slot: each thread's ThreadCache.
 class GenericTLS {
@@ -25,11 +25,11 @@ public:
     void deleteValue();
 
 private:
-    explicit GenericTLS(DWORD slot);
+    explicit GenericTLS(DWORD slot) : slot_(slot) {}
 
     DWORD slot_;
     // A lock of its own, under which nothing is called: threads end under the system's loader lock,
     // which holders of the module lock may wait for.
-    CriticalSection lock_;
+    std::mutex mutex_;
     std::list<std::unique_ptr<ThreadCache>> caches_;
 };

@@ -18,11 +18,6 @@
 
 namespace {
 
-// Such a name leads out of the folder in which it is looked for.
-bool isDotName(const std::u16string& name) {
-    return !name.empty() && name.find_first_not_of(u". ") == name.npos;
-}
-
 std::u16string chooseFolderName(const std::u16string& driverFolder) {
     RandomIdSource ids;
     std::u16string name = ids.makeRandomId();
@@ -124,7 +119,7 @@ void startObsoleteStorageCleanup(const std::u16string& driverName, CriticalSecti
 
 void deleteDriverStorage(const std::u16string& driverName,
                          const std::u16string& printerFolderName) {
-    if (driverName.empty() || isDotName(driverName) || isDotName(printerFolderName))
+    if (driverName.empty())
         return;
     removeDirectoryTreeLocked(makePrinterDataFolderPath(driverName, printerFolderName, true));
     removeDirectoryTreeLocked(getDriverDataFolder(driverName));

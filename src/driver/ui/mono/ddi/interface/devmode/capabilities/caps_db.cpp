@@ -4,14 +4,6 @@
 #include "foundation/system/checked_allocation.h"
 #include "foundation/system/environment.h"
 
-namespace {
-
-// Answers of DoUpdateNow that leave everything as it was.
-constexpr INT deviceDidNotAnswer = 5;
-constexpr INT notUpdated = 6;
-
-}  // namespace
-
 std::unique_ptr<CapsDB> CapsDB::create(const PrinterEnvironment& environment,
                                        const CapsDBDll* binding, const DriverContext* context,
                                        CapsExtensionHost* extensions) {

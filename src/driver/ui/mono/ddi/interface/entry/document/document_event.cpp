@@ -60,11 +60,16 @@ bool DocumentEvent::isPopupEnabled() {
     return popups != 0;
 }
 
-DocumentEventResult DocumentEvent::startDoc(const void*) {
+std::unique_ptr<DocumentContext> DocumentEvent::beginDocument() {
     dropJob();
     auto document = std::make_unique<DocumentContext>(printer_);
     applyStoredSettings(*document);
     applyForcedSettings(*document);
+    return document;
+}
+
+DocumentEventResult DocumentEvent::startDoc(const void*) {
+    std::unique_ptr<DocumentContext> document = beginDocument();
     callHooks(*document, {}, u"startdocpre");
     jobs_.park(deviceContext_, std::move(document));
     return DocumentEventResult::Handled;
@@ -72,12 +77,8 @@ DocumentEventResult DocumentEvent::startDoc(const void*) {
 
 DocumentEventResult DocumentEvent::startDocPost(DWORD jobId) {
     std::unique_ptr<DocumentContext> document = jobs_.take(deviceContext_);
-    if (!document) {
-        dropJob();
-        document = std::make_unique<DocumentContext>(printer_);
-        applyStoredSettings(*document);
-        applyForcedSettings(*document);
-    }
+    if (!document)
+        document = beginDocument();
     const bool isSpooled = isEmfSpoolOn(document->settings());
     const JobInfo job = isSpooled ? JobInfo{jobId} : findJob(jobId);
     callHooks(*document, job, u"startdocpost");

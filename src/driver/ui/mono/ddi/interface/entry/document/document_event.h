@@ -20,6 +20,7 @@ private:
     void abortDoc() override { dropJob(); }
 
     bool isPopupEnabled();
+    std::unique_ptr<DocumentContext> beginDocument();
     void applyStoredSettings(DocumentContext& document);
     void applyForcedSettings(DocumentContext& document);
     Bytes getForcedSetting(DocumentContext& document);

@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr INT deviceDidNotAnswer = 5;
-constexpr INT notUpdated = 6;
 constexpr const WCHAR* commonScope = u"common_scope";
 
 // The administrator and the installer go before the model; fax drivers ask unless told otherwise.

@@ -165,8 +165,7 @@ FileBriselStorage::FileBriselStorage(const JobCodeOwner& owner)
 
 bool FileBriselStorage::read(const std::u16string& name, Bytes& data) {
     Bytes stored;
-    const std::u16string path = folder_ + name + u".dat";
-    return !folder_.empty() && fileExistsLocked(path) && readFileLocked(path, stored) &&
+    return !folder_.empty() && readFileLocked(folder_ + name + u".dat", stored) &&
            decodeStoredBytes(translator_, stored, data);
 }
 
