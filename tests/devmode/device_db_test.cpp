@@ -1,7 +1,5 @@
 #include "devmode/databases/device_db.h"
 
-#include <winspool.h>
-
 #include "driver_package_fixture.h"
 
 namespace {
@@ -10,15 +8,6 @@ class DeviceDbTest : public DriverPackageTest {
 protected:
     void writeDefaults(const std::string& document) {
         writePackage({{"metadata/config/factory_default_public_devmode.json", document}});
-    }
-    void setPrinterDevmode(DrvDevmode_S& devmode) {
-        PRINTER_DEFAULTSW access{nullptr, nullptr, PRINTER_ALL_ACCESS};
-        std::u16string name = u"Printer";
-        HANDLE printer = nullptr;
-        ASSERT_TRUE(OpenPrinterW(name.data(), &printer, &access));
-        PRINTER_INFO_8W info{&devmode.dmPublic};
-        EXPECT_TRUE(SetPrinterW(printer, 8, reinterpret_cast<BYTE*>(&info), 0));
-        ClosePrinter(printer);
     }
 
     std::unique_ptr<DeviceDB> database_ = DeviceDB::create(environment_);
@@ -61,7 +50,7 @@ TEST_F(DeviceDbTest, ThePrintersDevmodeCountsWhenItIsWhole) {
 
     // An application may change public fields without knowing of check words.
     stored.dmPublic.dmPaperSize = 11;
-    setPrinterDevmode(stored);
+    setPrinterDevmode(u"Printer", stored.dmPublic);
     ASSERT_TRUE(database_->getPrinterDevmode(&devmode));
     EXPECT_EQ(memcmp(&devmode, &stored, sizeof stored), 0);
 
@@ -70,7 +59,7 @@ TEST_F(DeviceDbTest, ThePrintersDevmodeCountsWhenItIsWhole) {
     DrvDevmode_S foreign = stored;
     foreign.dmPublic.dmDriverExtra = 100;
     for (DrvDevmode_S* other : {&damaged, &foreign}) {
-        setPrinterDevmode(*other);
+        setPrinterDevmode(u"Printer", other->dmPublic);
         devmode.dmPublic.dmPaperSize = 1;
         EXPECT_FALSE(database_->getPrinterDevmode(&devmode));
         EXPECT_EQ(devmode.dmPublic.dmPaperSize, 1);

@@ -44,8 +44,7 @@ TEST_F(DevmodeTest, AThreadServesItsPrintersInTurn) {
     stored.dmPublic.dmFields |= DM_COPIES;
     stored.dmPublic.dmCopies = 7;
     signDevmode(stored);
-    PRINTER_INFO_8W info{&stored.dmPublic};
-    ASSERT_TRUE(SetPrinterW(other, 8, reinterpret_cast<const BYTE*>(&info), 0));
+    setPrinterDevmode(otherPrinterName_, stored.dmPublic);
 
     EXPECT_EQ(defaultDevmode(printer_).dmPublic.dmCopies, 1);
     EXPECT_EQ(defaultDevmode(other).dmPublic.dmCopies, 7);
@@ -53,7 +52,7 @@ TEST_F(DevmodeTest, AThreadServesItsPrintersInTurn) {
     // The printer's default is asked for anew each time.
     stored.dmPublic.dmCopies = 8;
     signDevmode(stored);
-    ASSERT_TRUE(SetPrinterW(printer_, 8, reinterpret_cast<const BYTE*>(&info), 0));
+    setPrinterDevmode(printerName_, stored.dmPublic);
     EXPECT_EQ(defaultDevmode(printer_).dmPublic.dmCopies, 8);
     ClosePrinter(other);
 }

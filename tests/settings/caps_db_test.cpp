@@ -76,7 +76,7 @@ TEST_F(CapsDBTest, LendsThePrintersData) {
                               &needed));
     EXPECT_EQ(std::u16string(model), u"MORVA M 4520MF");
 
-    const auto readOnly = PrinterHandle::create(printerName.c_str(), 0, 0);
+    const auto readOnly = PrinterHandle::create(printerName_.c_str(), 0, 0);
     PrinterEnvironment environment = settings_.environment();
     environment.printer = readOnly.get();
     EXPECT_FALSE(CapsDBHost(environment, settings_.getDriverContext()).dataAccess().setValue);

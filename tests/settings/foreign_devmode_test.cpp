@@ -59,7 +59,7 @@ TEST_F(ForeignDevmodeTest, KeepsItsPublicFields) {
         others.set(u"copies", u"5");
         others.set(u"tonersaving", u"on");
         ASSERT_TRUE(others.validation().serialize());
-        setPrinterDevmode(devmode);
+        setPrinterDevmode(printerName_, devmode.dmPublic);
     }
     OpenedSettings settings = open();
     ASSERT_TRUE(settings.validation().deserialize(&foreign, nullptr));

@@ -23,9 +23,9 @@ protected:
         return LegacyPrinterSettings(settings.environment(), *translator)
             .apply(settings.getCapsDB());
     }
-    PrinterDataStore data() { return {printer_.get(), nullptr}; }
+    PrinterDataStore data() { return {ownPrinter_.get(), nullptr}; }
 
-    std::unique_ptr<PrinterHandle> printer_ = PrinterHandle::create(printerName.c_str(), 1, 0);
+    std::unique_ptr<PrinterHandle> ownPrinter_ = PrinterHandle::create(printerName_.c_str(), 1, 0);
 };
 
 TEST_F(LegacyPrinterSettingsTest, BothBlocksOfTheFirstGenerationArrive) {
@@ -38,7 +38,7 @@ TEST_F(LegacyPrinterSettingsTest, BothBlocksOfTheFirstGenerationArrive) {
         data().setStringValue(u"UI_SECONDARY_DLL_NAME", u"old.dll", u"");
         data().setStringValue(u"UI_PRINTER_MODEL_NAME", u"MORVA M 4520MF", u"");
         data().setBytes(u"PrinterData", block.bytes, u"");
-        setModel(u"MORVA Sample");
+        setModel(printerName_, u"MORVA Sample");
 
         OpenedSettings settings = open();
         EXPECT_TRUE(apply(settings));

@@ -1,6 +1,5 @@
 // What the exports write into their logs about a user's job.
 #include <gmock/gmock.h>
-#include <winddiui.h>
 
 #include "foundation/files/locked_files.h"
 #include "settings_fixture.h"
@@ -18,10 +17,6 @@ protected:
         writeFileLocked(u"C:\\ProgramData\\detaillsetting.json", {});
     }
 
-    template <class Function>
-    Function* find(const char* name) {
-        return reinterpret_cast<Function*>(GetProcAddress(module_, name));
-    }
     std::vector<std::string> logs() const {
         std::vector<std::string> texts;
         for (const std::u16string& path : listFilesLocked(logFolder_)) {
@@ -45,30 +40,17 @@ TEST_F(LoggedSettingsTest, NoExportTellsTheUsersPassword) {
         ASSERT_TRUE(settings.set(u"password", u"48151623"));
         ASSERT_TRUE(settings.validation().serialize());
     }
-    std::u16string name = printerName;
-    const auto printer = PrinterHandle::create(name.c_str(), 0, 0);
     DEVMODEW* const input = &devmode.dmPublic;
-
-    const auto convert = find<decltype(DrvConvertDevMode)>("DrvConvertDevMode");
     for (LONG size : {LONG{100}, static_cast<LONG>(drvDevmodeSize)}) {
         const auto output = std::make_unique<BYTE[]>(size);
         const BOOL fits = static_cast<DWORD>(size) == drvDevmodeSize;
-        EXPECT_EQ(convert(name.data(), input, reinterpret_cast<DEVMODEW*>(output.get()), &size,
-                          CDM_CONVERT),
-                  fits);
+        EXPECT_EQ(
+            CALL(DrvConvertDevMode)(printerName_.data(), input,
+                                    reinterpret_cast<DEVMODEW*>(output.get()), &size, CDM_CONVERT),
+            fits);
     }
     DrvDevmode_S output{};
-    DOCUMENTPROPERTYHEADER header{sizeof header,
-                                  0,
-                                  printer->getHandle(),
-                                  name.data(),
-                                  input,
-                                  &output.dmPublic,
-                                  drvDevmodeSize,
-                                  DM_IN_BUFFER | DM_OUT_BUFFER};
-    EXPECT_EQ(find<decltype(DrvDocumentPropertySheets)>("DrvDocumentPropertySheets")(
-                  nullptr, reinterpret_cast<LPARAM>(&header)),
-              1);
+    EXPECT_EQ(documentProperties(printer_, input, &output, DM_IN_BUFFER | DM_OUT_BUFFER), IDOK);
 
     const std::vector<std::string> texts = logs();
     EXPECT_EQ(texts.size(), 2u);

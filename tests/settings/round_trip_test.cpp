@@ -33,7 +33,7 @@ protected:
 }  // namespace
 
 TEST_P(RoundTripTest, EverySettingComesBack) {
-    setModel(GetParam());
+    setModel(printerName_, GetParam());
     const unsigned firstSeed = std::random_device()();
     for (unsigned seed = firstSeed; seed < firstSeed + 12; ++seed) {
         SCOPED_TRACE("seed " + std::to_string(seed));
@@ -57,7 +57,7 @@ TEST_P(RoundTripTest, EverySettingComesBack) {
             EXPECT_EQ(others.value(item.c_str()), value) << wideToUtf8(item);
         // The next ones meet a printer with settings of its own.
         if (seed % 4 == 0)
-            setPrinterDevmode(devmode);
+            setPrinterDevmode(printerName_, devmode.dmPublic);
         if (HasFailure())
             break;
     }

@@ -1,7 +1,6 @@
 // A thread's session serves one DEVMODE after the other. None may show in the answer to the next.
 #include <gmock/gmock.h>
 #include <platform/control.h>
-#include <winddiui.h>
 
 #include <cstring>
 #include <thread>
@@ -22,19 +21,10 @@ protected:
         DrvDevmode_S devmode;
     };
 
-    UsedSessionTest() { OpenPrinterW(printerName.c_str(), &printer_, nullptr); }
-    ~UsedSessionTest() override { ClosePrinter(printer_); }
-
     Answer ask(const DEVMODEW* input) {
         Answer answer{};
-        DOCUMENTPROPERTYHEADER header{};
-        header.cbSize = sizeof header;
-        header.hPrinter = printer_;
-        header.pdmIn = const_cast<DEVMODEW*>(input);
-        header.pdmOut = &answer.devmode.dmPublic;
-        header.fMode = input ? DM_IN_BUFFER | DM_OUT_BUFFER : DM_OUT_BUFFER;
-        answer.result = reinterpret_cast<decltype(&DrvDocumentPropertySheets)>(GetProcAddress(
-            module_, "DrvDocumentPropertySheets"))(nullptr, reinterpret_cast<LPARAM>(&header));
+        answer.result = documentProperties(printer_, input, &answer.devmode,
+                                           input ? DM_IN_BUFFER | DM_OUT_BUFFER : DM_OUT_BUFFER);
         return answer;
     }
     Answer askInFreshThread(const DEVMODEW* input) {
@@ -67,8 +57,6 @@ protected:
         user.changeSome(settings, {u"acc_tray3", u"acc_bridgeunit", u"finisher"});
         EXPECT_TRUE(settings.validation().serialize());
     }
-
-    HANDLE printer_ = nullptr;
 };
 
 // A document as a user of the driver leaves it.
@@ -122,9 +110,9 @@ TEST_F(UsedSessionTest, AnswersLikeAFreshOne) {
         if (user.pick(4) == 0)
             installOption(user);
         if (user.pick(8) == 0)
-            setPrinterDevmode(makeDocument(user, settings));
+            setPrinterDevmode(printerName_, makeDocument(user, settings).dmPublic);
         if (user.pick(8) == 0)
-            setModel(user.pick(2) ? u"MORVA M 4520MF" : u"MORVA Sample");
+            setModel(printerName_, user.pick(2) ? u"MORVA M 4520MF" : u"MORVA Sample");
     }
 }
 
@@ -134,7 +122,7 @@ TEST_F(UsedSessionTest, TheAdministratorsRulesHoldForEachUser) {
     constexpr std::string_view customisation =
         R"(<rcf version="1.0"><featurelock><item name="username" fixvalue="@loginname"/>)"
         R"(</featurelock></rcf>)";
-    PrinterDataStore(PrinterHandle::create(printerName.c_str(), 1, 0).get(), nullptr)
+    PrinterDataStore(PrinterHandle::create(printerName_.c_str(), 1, 0).get(), nullptr)
         .setBytes(u"UI_Customize", {customisation.begin(), customisation.end()}, u"capsdb_scope");
     for (const char16_t* const user : {u"anna", u"bert"}) {
         platform::setProcessUser(user);
@@ -146,7 +134,7 @@ TEST_F(UsedSessionTest, TheAdministratorsRulesHoldForEachUser) {
 TEST_F(UsedSessionTest, EarlierDatabasesKeepNothingEither) {
     CriticalSection lock;
     lock.initialize();
-    const auto printer = PrinterHandle::create(printerName.c_str(), 1, 0);
+    const auto printer = PrinterHandle::create(printerName_.c_str(), 1, 0);
     const DriverContext context(conversionCall);
     const auto binding = CapsDBDll::create(module_);
     binding->CDB_RestoreOpenedValues = nullptr;

@@ -70,7 +70,7 @@ TEST_F(ValidationTest, PublicFieldsTakeEffectTogether) {
 }
 
 TEST_F(ValidationTest, SheetsAreBoundAtTheEdgeThatTheReaderSees) {
-    setModel(u"MORVA P 3100");
+    setModel(printerName_, u"MORVA P 3100");
     OpenedSettings settings = open();
     DrvDevmode_S devmode;
     ASSERT_TRUE(settings.validation().resetToDefault(&devmode));
@@ -98,7 +98,7 @@ TEST_F(ValidationTest, SheetsAreBoundAtTheEdgeThatTheReaderSees) {
 TEST_F(ValidationTest, AStreamThatIsTooLongLeavesTheOldOneWhole) {
     const std::pair<DevmodeArea, std::size_t> areas[] = {
         {DevmodeArea::Core, sizeof devmode_.core}, {DevmodeArea::Plugin, sizeof devmode_.plugin}};
-    const auto devmode = DriverDevmode::create(settings_.environment(), printerName, &settings_,
+    const auto devmode = DriverDevmode::create(settings_.environment(), printerName_, &settings_,
                                                settings_.getDriverContext(), nullptr);
     devmode->setupDevmode(&devmode_.dmPublic, nullptr);
     for (const auto& [area, size] : areas) {
@@ -127,7 +127,7 @@ private:
 
 TEST_F(ValidationTest, AFailedWritingLeavesTheCallersDevmodeAlone) {
     const DrvDevmode_S before = devmode_;
-    OneItemSettings settings(module_, printerName, propertySheetCall);
+    OneItemSettings settings(module_, printerName_, propertySheetCall);
     ASSERT_TRUE(settings.validation().deserialize(&before.dmPublic, &devmode_));
     std::mt19937 random;
     std::u16string value(5000, u' ');
@@ -158,7 +158,7 @@ private:
 };
 
 TEST_F(ValidationTest, NoDevmodeIsWrittenWithoutDefaults) {
-    SettingsWithoutDefaults settings(module_, printerName, conversionCall);
+    SettingsWithoutDefaults settings(module_, printerName_, conversionCall);
     DrvDevmode_S output{};
     EXPECT_FALSE(settings.validation().convert(&devmode_.dmPublic, &output));
     EXPECT_EQ(output.signature, 0u);
@@ -225,7 +225,7 @@ TEST_F(ValidationTest, TakesOverWhatTheFaxWindowStored) {
             ->writeData(Bytes(stored.begin(), stored.end()), u"gui\\config\\", u"localdata"));
     const std::u16string mark = u"fax_inherit_sendresult";
     const auto read = [&](const std::map<std::u16string, std::u16string>& values) {
-        return StoredByOthers(module_, printerName, values).read(devmode_);
+        return StoredByOthers(module_, printerName_, values).read(devmode_);
     };
     // Once is enough, and other models have no such settings.
     auto expected = read({{mark, u"on"}});
@@ -246,8 +246,9 @@ TEST_F(ValidationTest, BringsQualitySettingsOfTheOtherDriverType) {
     signDevmode(devmode_);
     for (const DWORD driverType : {1, 2}) {
         printerData.setDword(u"DriverType", driverType, u"common_scope");
-        auto values = StoredByOthers(module_, printerName, {{u"printqualityadjustment", u"simple"}})
-                          .read(devmode_);
+        auto values =
+            StoredByOthers(module_, printerName_, {{u"printqualityadjustment", u"simple"}})
+                .read(devmode_);
         EXPECT_EQ(values[u"printqualityadjustment"], driverType == 2 ? u"advanced" : u"simple");
         EXPECT_EQ(values[u"dithering_setting"], driverType == 2 ? u"seteachobject" : u"");
     }

@@ -16,9 +16,9 @@ class SampleShortcutsTest : public SettingsTest,
                             public testing::WithParamInterface<const WCHAR*> {};
 
 TEST_P(SampleShortcutsTest, TakeEffectAndGoBack) {
-    setModel(GetParam());
+    setModel(printerName_, GetParam());
     OpenedSettings settings = open();
-    const auto printer = PrinterHandle::create(printerName.c_str(), 0, 0);
+    const auto printer = PrinterHandle::create(printerName_.c_str(), 0, 0);
     const std::shared_ptr<DriverInfo> driverInfo =
         DriverInfo::create(nullptr, module_, printer.get());
     const std::shared_ptr<LocalStorage> storage =

@@ -66,6 +66,16 @@ void addTestPrinter(const std::u16string& name, const std::u16string& driver,
     ClosePrinter(printer);
 }
 
+void setPrinterDevmode(const std::u16string& printerName, const DEVMODEW& devmode) {
+    PRINTER_DEFAULTSW defaults{nullptr, nullptr, PRINTER_ALL_ACCESS};
+    HANDLE printer = nullptr;
+    require(OpenPrinterW(printerName.c_str(), &printer, &defaults), "printer");
+    PRINTER_INFO_8W info{const_cast<DEVMODEW*>(&devmode)};
+    const BOOL stored = SetPrinterW(printer, 8, reinterpret_cast<const BYTE*>(&info), 0);
+    ClosePrinter(printer);
+    require(stored, "printer's default");
+}
+
 void addNetworkPort(const std::u16string& server, std::u16string_view name,
                     std::u16string_view address, std::u16string_view community) {
     PORT_DATA_1 data{};
