@@ -12,9 +12,6 @@ constexpr DWORD supportedFields =
     defaultFields | DM_SCALE | DM_DUPLEX | DM_COLLATE | DM_ICMMETHOD | DM_ICMINTENT | DM_DITHERTYPE;
 static_assert(defaultFields == 0x2006F0F && supportedFields == 0x780FF1F);
 
-// dmPaperLength and dmPaperWidth are signed 16-bit numbers.
-constexpr LONG longestPaper = 32767;
-
 }  // namespace
 
 DWORD computeDevmodeFields(CapsDBIF* capsDB, DeviceDBIF* deviceDB, PaperDB* paperDB,
@@ -41,7 +38,7 @@ DWORD computeDevmodeFields(CapsDBIF* capsDB, DeviceDBIF* deviceDB, PaperDB* pape
     if (paperDB && isAnyCustomPaperSizeName(paper) &&
         paperDB->getPaperSize(size, nullptr, paper.c_str(), PaperUnit::Millimetre, sameResolution,
                               sameResolution) &&
-        (size.width > longestPaper || size.length > longestPaper))
+        (size.width > longestPublicPaper || size.length > longestPublicPaper))
         fields &= ~(DM_PAPERLENGTH | DM_PAPERWIDTH);
     return fields;
 }

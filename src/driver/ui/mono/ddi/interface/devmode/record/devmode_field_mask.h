@@ -7,6 +7,9 @@
 #include "devmode/databases/paper_db.h"
 #include "foundation/capabilities/caps_db_if.h"
 
+// dmPaperLength and dmPaperWidth are signed 16-bit numbers.
+inline constexpr LONG longestPublicPaper = 32767;
+
 // The mask as the device's model narrows it. Every database may be null.
 DWORD getDevmodeFields(CapsDBIF* capsDB, DeviceDBIF* deviceDB, PaperDB* paperDB);
 

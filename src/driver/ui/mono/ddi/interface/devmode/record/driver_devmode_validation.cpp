@@ -1,6 +1,5 @@
 // What the public fields of a finished DEVMODE may hold.
 #include <algorithm>
-#include <limits>
 
 #include "devmode/capabilities/item_values.h"
 #include "devmode/record/devmode_field_mask.h"
@@ -8,8 +7,6 @@
 #include "foundation/text/strings.h"
 
 namespace {
-
-constexpr LONG largestLength = std::numeric_limits<SHORT>::max();
 
 bool isOptionNumber(const CDB_PickOneElement_S* options, LONG value, int dataValueIndex) {
     for (; options; options = options->next) {
@@ -113,7 +110,7 @@ bool DriverDevmode::actValidatePublicDevmode() {
 // False when the streams give no lengths for a size of the user's own.
 bool DriverDevmode::validatePaperSize(const DEVMODEW& reference) {
     DEVMODEW& devmode = working_.dmPublic;
-    const auto fits = [](long long length) { return 0 <= length && length <= largestLength; };
+    const auto fits = [](long long length) { return 0 <= length && length <= longestPublicPaper; };
     // Lengths beyond the public fields are told by the streams alone.
     const auto withdrawLengths = [&] {
         devmode.dmPaperLength = devmode.dmPaperWidth = 0;
@@ -147,7 +144,7 @@ bool DriverDevmode::validatePaperSize(const DEVMODEW& reference) {
     if (fromRoll && !getSynchrocutMaxCutSize(size, capsDB, PaperUnit::Millimetre))
         return true;
     if ((fromRoll || isCustomPaperSizeName(paper)) &&
-        (size.width > largestLength || size.length > largestLength))
+        (size.width > longestPublicPaper || size.length > longestPublicPaper))
         return withdrawLengths();
     devmode.dmPaperLength = static_cast<SHORT>(size.length);
     devmode.dmPaperWidth = static_cast<SHORT>(size.width);
