@@ -12,7 +12,6 @@ public:
     // Null when there is no document. Changes go to the document itself.
     static std::unique_ptr<TicketHandler> attach(IXMLDOMDocument2* document);
     static std::unique_ptr<TicketHandler> createEmpty();
-    virtual ~TicketHandler() = default;
 
     ComPointer<IXMLDOMDocument2> document() const { return shareComponent(&xml_.document()); }
 

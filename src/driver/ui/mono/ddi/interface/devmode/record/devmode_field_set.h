@@ -17,7 +17,6 @@ void setDevmodeFromFieldMap(DEVMODEW* devmode, const DevmodeFieldSet& fields);
 class DevmodeFields {
 public:
     explicit DevmodeFields(const DEVMODEW* devmode) { getPublicDevmodeFields(devmode, current_); }
-    virtual ~DevmodeFields() = default;
 
     // False without a DEVMODE.
     bool applyTo(bool changedOnly, DEVMODEW* devmode) const;
