@@ -195,8 +195,13 @@ void destroyWindow(Window& window) {
     }
     window.handle = nullptr;
     window.procedure = controlProcedure;
-    if (window.control)
-        window.control->widget().hide();
+    if (!window.control)
+        return;
+    QWidget& widget = window.control->widget();
+    const bool wasActive = !window.isChild() && widget.isActiveWindow();
+    widget.hide();
+    if (wasActive && window.parent && window.parent->isVisible())
+        window.parent->topLevel().control->widget().activateWindow();
 }
 
 void deleteDeadWindows() {
