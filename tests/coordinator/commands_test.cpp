@@ -176,12 +176,15 @@ TEST_F(ProgramsTest, TheDiagnosticToolIsAskedFirst) {
 TEST_F(ProgramsTest, TheDevicesPageOpensAtItsAddress) {
     const auto page = Torvisk::create(u"page", application);
     page->update();
-    device.addText(u"vovidivozev", u"10.0.0.1");
+    device.addText(u"torviskportname", u"10.0.0.1");
     application->invalidate();
     page->update();
-    application->setValue(u"vovidivozev", u"fe80::1", true);
+    application->setValue(u"torviskportname", u"fe80::1", true);
     page->update();
-    EXPECT_THAT(started, ElementsAre(u"http://10.0.0.1", u"http://[fe80::1]"));
+    application->setValue(u"torviskportname", u"[fe80::1]:631", true);
+    page->update();
+    EXPECT_THAT(started, ElementsAre(u"http://10.0.0.1", u"http://[fe80::1]",
+                                     u"http://[fe80::1]:631"));
 }
 
 }  // namespace

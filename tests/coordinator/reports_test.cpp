@@ -12,7 +12,7 @@ TEST_F(ReportsTest, AppliedSettingsAreCountedByModel) {
     device.addPickOne(u"btn_help", {u"x"});
     const auto collect = [this] {
         Sheet sheet(*this);
-        UsageLog(&settings, sheet.storage, u"gui/log", u"feature_count", u"btn_.+|vovidivozev")
+        UsageLog(&settings, sheet.storage, u"gui/log", u"feature_count", u"btn_.+|torviskportname")
             .collect();
     };
     collect();

@@ -13,6 +13,9 @@ constexpr std::u16string_view genericModel = u"Generic Model";
 
 // What belongs to the user and not to the model.
 constexpr std::u16string_view carriedItems[] = {
+    u"bidi_ipaddress_mode",
+    u"bidi_ipaddress",
+    u"bidi_snmpcommunityname",
     u"updatewithbidi_devprop",
     u"shortcut_prohibitusersregistering",
     u"custompapersize_setting",

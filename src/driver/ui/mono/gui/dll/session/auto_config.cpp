@@ -27,11 +27,12 @@ bool isDialogWanted(MetaDataIF* settings, DriverInfo& driverInfo) {
            getValue(u"updatewithbidi_devprop", u"on") != u"off";
 }
 
-// Where the foreground window is, so that the dialog comes up over it.
+// Where the foreground window is, so that the dialog comes up over it; without one, in the middle of
+// the screen.
 HWND createOwnerWindow() {
     RECT area{};
-    if (const HWND foreground = GetForegroundWindow())
-        GetWindowRect(foreground, &area);
+    const HWND foreground = GetForegroundWindow();
+    GetWindowRect(foreground ? foreground : GetDesktopWindow(), &area);
     return CreateWindowExW(0, u"Static", u"", 0, area.left, area.top, area.right - area.left,
                            area.bottom - area.top, nullptr, nullptr, nullptr, nullptr);
 }

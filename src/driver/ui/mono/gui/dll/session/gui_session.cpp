@@ -199,6 +199,6 @@ bool GuiObjects_S::isRightToLeftWanted() const {
 
 void GuiObjects_S::writeUsageLog() {
     if (sheetKind_ == u"documentproperties" && repository_ && repository_->isApplied())
-        UsageLog(settings_, storage_, u"gui/log", u"feature_count", u"btn_.+|vovidivozev")
+        UsageLog(settings_, storage_, u"gui/log", u"feature_count", u"btn_.+|torviskportname")
             .collect();
 }
