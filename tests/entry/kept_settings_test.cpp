@@ -7,7 +7,6 @@
 #include "entry/brisel.h"
 #include "entry/personal_data.h"
 #include "foundation/files/locked_files.h"
-#include "foundation/storage/registry.h"
 #include "printer_interface_fixture.h"
 #include "support/fake_caps_db.h"
 #include "support/fake_meta_data.h"

@@ -10,7 +10,6 @@
 #include "foundation/files/locked_files.h"
 #include "foundation/storage/compressed_blob.h"
 #include "foundation/storage/registry.h"
-#include "foundation/text/text_conversion.h"
 #include "services/job_codes/brisel_storage.h"
 #include "support/test_package.h"
 

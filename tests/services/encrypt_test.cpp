@@ -1,7 +1,6 @@
 #include "services/encrypt.h"
 
 #include <algorithm>
-#include <cstring>
 
 #include "foundation/files/locked_files.h"
 #include "job_code_stand_in.h"

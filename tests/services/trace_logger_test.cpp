@@ -11,7 +11,6 @@
 
 #include "devmode/record/drv_devmode.h"
 #include "foundation/storage/compressed_blob.h"
-#include "foundation/text/strings.h"
 #include "foundation/text/text_conversion.h"
 #include "printer_fixture.h"
 #include "support/child_process.h"

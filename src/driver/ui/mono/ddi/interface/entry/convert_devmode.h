@@ -2,7 +2,6 @@
 // `size` is the room at `output`; it receives what is needed there.
 #pragma once
 
-#include "devmode/record/drv_devmode.h"
 #include "entry/driver_call.h"
 
 DWORD convertDevmode(const DriverCall& call, const DEVMODEW* input, DEVMODEW* output, LONG* size);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "devmode/record/drv_devmode.h"
 #include "entry/driver_call.h"
 
 // What the driver's answers about DEVMODEs rest on beside the DEVMODE itself, for the calling user.

@@ -3,7 +3,6 @@
 
 #include "entry/export_frame.h"
 #include "entry/property_sheets.h"
-#include "foundation/system/checked_allocation.h"
 
 namespace {
 

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 
+#include "devmode/record/drv_devmode.h"
 #include "entry/printer_state.h"
 
 class PropertySheets;

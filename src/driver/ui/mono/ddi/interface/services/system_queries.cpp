@@ -11,7 +11,6 @@
 #include "foundation/system/environment.h"
 #include "foundation/system/unique_handle.h"
 #include "foundation/text/strings.h"
-#include "services/spooler_queries.h"
 
 namespace {
 

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "entry/component_factory.h"
+#include "entry/document/personal_data_storage.h"
 #include "foundation/capabilities/feature_values.h"
 #include "foundation/json/json_text.h"
 #include "foundation/storage/compressed_blob.h"

@@ -2,7 +2,6 @@
 
 #include "entry/document/document_event_if.h"
 #include "entry/document/document_jobs.h"
-#include "entry/document/personal_data_storage.h"
 
 // Lets plug-ins ask the user for what a document needs (a code, a login, a job type) and applies
 // what is decided for the job alone.

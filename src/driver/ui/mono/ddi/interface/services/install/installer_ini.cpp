@@ -4,7 +4,6 @@
 
 #include "foundation/capabilities/feature_values.h"
 #include "foundation/files/locked_files.h"
-#include "foundation/files/paths.h"
 #include "foundation/json/json_path.h"
 #include "foundation/json/json_text.h"
 #include "foundation/storage/printer_data_store.h"

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <memory>
-
 #include "services/encrypt.h"
 #include "services/printer_environment.h"
 

@@ -2,7 +2,6 @@
 
 #include <libxml/parser.h>
 
-#include <algorithm>
 #include <memory>
 
 #include "foundation/text/text_conversion.h"
