@@ -3,7 +3,7 @@
 #include <cstring>
 
 #include "cipher.h"
-#include "services/job_code_module.h"
+#include "services/job_codes/job_code_module.h"
 
 // Every function answers 0 for success. What belongs to the print data (codes with a user's name,
 // texts for the job's header) is made by the renderer's module.

@@ -1,4 +1,4 @@
-#include "entry/device_capability_handler.h"
+#include "entry/capabilities/device_capability_handler.h"
 
 #include <gmock/gmock.h>
 #include <winspool.h>

@@ -4,8 +4,8 @@
 
 #include <filesystem>
 
-#include "entry/gui_exports.h"
-#include "entry/property_sheets.h"
+#include "entry/sheets/gui_exports.h"
+#include "entry/sheets/property_sheets.h"
 #include "foundation/capabilities/feature_values.h"
 #include "printer_interface_fixture.h"
 

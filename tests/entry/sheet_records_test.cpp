@@ -2,8 +2,8 @@
 #include <gmock/gmock.h>
 #include <platform/control.h>
 
-#include "entry/sheet_printer_records.h"
-#include "entry/suppress_job_separate.h"
+#include "entry/sheets/sheet_printer_records.h"
+#include "entry/sheets/suppress_job_separate.h"
 #include "foundation/json/json_path.h"
 #include "foundation/storage/printer_data_store.h"
 #include "services/driver_archive.h"

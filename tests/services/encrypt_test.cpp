@@ -1,4 +1,4 @@
-#include "services/encrypt.h"
+#include "services/job_codes/encrypt.h"
 
 #include <algorithm>
 

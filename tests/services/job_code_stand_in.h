@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "services/job_code_module.h"
+#include "services/job_codes/job_code_module.h"
 
 // Plays the job-code module. It turns every bit of a text, and keeps what it was asked. The newest
 // interface has the highest id; without one, the functions are exports.

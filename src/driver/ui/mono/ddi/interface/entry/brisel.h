@@ -2,7 +2,7 @@
 
 #include "entry/meta_data_if.h"
 #include "foundation/system/basic_types.h"
-#include "services/encrypt.h"
+#include "services/job_codes/encrypt.h"
 #include "services/printer_environment.h"
 
 class PrinterDataStore;

@@ -1,9 +1,9 @@
 #include "entry/component_factory.h"
 
 #include "devmode/option_tree/option_tree_gui.h"
-#include "entry/gui.h"
 #include "entry/meta_data.h"
 #include "entry/personal_data.h"
+#include "entry/sheets/gui.h"
 #include "foundation/system/checked_allocation.h"
 
 namespace {

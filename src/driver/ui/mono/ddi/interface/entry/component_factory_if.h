@@ -3,10 +3,10 @@
 #include <memory>
 
 #include "devmode/record/validation.h"
-#include "entry/gui_if.h"
-#include "entry/lite_delegate_if.h"
 #include "entry/meta_data_if.h"
 #include "entry/private_information_ui.h"
+#include "entry/sheets/gui_if.h"
+#include "entry/sheets/lite_delegate_if.h"
 
 // Makes the parts of one call. They outlive the factory, but not what it was made with. A part that
 // can't be made throws.

@@ -4,7 +4,7 @@
 
 #include "entry/caps_db_dll.h"
 #include "entry/driver_context.h"
-#include "services/encrypt.h"
+#include "services/job_codes/encrypt.h"
 #include "services/printer_environment.h"
 
 // What one call of the printer interface works with, and lends to all that it makes.

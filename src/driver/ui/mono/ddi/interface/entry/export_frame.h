@@ -4,7 +4,7 @@
 #include <tuple>
 
 #include "entry/module_state.h"
-#include "services/trace_logger.h"
+#include "services/log/trace_logger.h"
 
 // The frame around every export: a record on the way in and on every way out, and no exception
 // reaches the host.

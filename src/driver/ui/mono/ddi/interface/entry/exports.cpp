@@ -1,7 +1,7 @@
 #include <winddiui.h>
 
+#include "entry/capabilities/device_capability_proxy.h"
 #include "entry/convert_devmode.h"
-#include "entry/device_capability_proxy.h"
 #include "entry/document/document_event.h"
 #include "entry/export_frame.h"
 #include "entry/installation/driver_event.h"

@@ -2,8 +2,8 @@
 
 #include <winddiui.h>
 
+#include "entry/capabilities/device_capability_proxy.h"
 #include "entry/component_factory.h"
-#include "entry/device_capability_proxy.h"
 #include "entry/installation/printer_initialisation.h"
 #include "entry/installation/printer_removal.h"
 #include "foundation/system/checked_allocation.h"

@@ -1,6 +1,6 @@
 #include "entry/thread_cache.h"
 
-#include "entry/property_sheets.h"
+#include "entry/sheets/property_sheets.h"
 
 ThreadCache::ThreadCache() = default;
 ThreadCache::~ThreadCache() = default;

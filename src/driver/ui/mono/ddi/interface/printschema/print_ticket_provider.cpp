@@ -6,7 +6,7 @@
 #include <new>
 
 #include "entry/module_state.h"
-#include "services/trace_logger.h"
+#include "services/log/trace_logger.h"
 
 namespace {
 

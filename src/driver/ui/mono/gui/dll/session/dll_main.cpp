@@ -1,6 +1,6 @@
 #include <windows.h>
 
-#include "entry/gui_exports.h"
+#include "entry/sheets/gui_exports.h"
 #include "session/auto_config.h"
 #include "session/gui_session.h"
 #include "window/module_instance.h"

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "entry/gui_exports.h"
+#include "entry/sheets/gui_exports.h"
 #include "foundation/system/dll_file.h"
 #include "session/com_user.h"
 #include "window/gui_environment.h"

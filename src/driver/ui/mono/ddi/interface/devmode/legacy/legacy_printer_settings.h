@@ -2,7 +2,7 @@
 
 #include "foundation/capabilities/caps_db_if.h"
 #include "foundation/storage/printer_data_store.h"
-#include "services/encrypt.h"
+#include "services/job_codes/encrypt.h"
 #include "services/printer_environment.h"
 
 // What a former generation of the driver left in the printer's data: its model and its device

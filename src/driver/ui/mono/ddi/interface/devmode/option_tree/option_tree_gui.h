@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "devmode/option_tree/option_item.h"
-#include "entry/gui_if.h"
-#include "entry/lite_delegate_if.h"
 #include "entry/meta_data_if.h"
+#include "entry/sheets/gui_if.h"
+#include "entry/sheets/lite_delegate_if.h"
 
 // Shows the settings as the system's own tree of options, when lumbexug is not there.
 class OptionTreeGui : public GuiIF {

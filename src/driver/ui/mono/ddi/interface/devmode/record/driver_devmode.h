@@ -5,8 +5,8 @@
 #include "devmode/record/devmode_access.h"
 #include "entry/driver_context.h"
 #include "entry/meta_data_if.h"
+#include "services/log/trace_logger.h"
 #include "services/printer_environment.h"
-#include "services/trace_logger.h"
 
 enum class DevmodeArea { Core, Plugin };
 

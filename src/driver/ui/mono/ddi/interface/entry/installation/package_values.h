@@ -1,7 +1,7 @@
 #pragma once
 
-#include "services/encrypt.h"
 #include "services/install/installer_ini.h"
+#include "services/job_codes/encrypt.h"
 #include "services/printer_environment.h"
 
 // Writes the values that the package lists for new printers, in the ".irj" file beside the module,

@@ -1,8 +1,8 @@
 #include "entry/installation/printer_initialisation.h"
 
 #include "devmode/legacy/legacy_printer_settings.h"
+#include "entry/capabilities/device_capability_proxy.h"
 #include "entry/component_factory.h"
-#include "entry/device_capability_proxy.h"
 #include "entry/installation/device_upgrade.h"
 #include "entry/installation/package_values.h"
 #include "foundation/capabilities/feature_values.h"
@@ -17,9 +17,9 @@
 #include "services/install/module_package.h"
 #include "services/install/zan_db_ini.h"
 #include "services/job_codes/brisel_storage.h"
+#include "services/log/trace_logger.h"
 #include "services/printer_storage.h"
 #include "services/program.h"
-#include "services/trace_logger.h"
 
 namespace {
 

@@ -13,7 +13,7 @@
 #include "foundation/storage/stored_values.h"
 #include "foundation/system/environment.h"
 #include "foundation/text/strings.h"
-#include "services/folder_entries.h"
+#include "services/install/folder_entries.h"
 #include "services/program.h"
 
 namespace {

@@ -4,7 +4,7 @@
 
 #include "foundation/files/locked_files.h"
 #include "foundation/system/environment.h"
-#include "services/folder_entries.h"
+#include "services/install/folder_entries.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "foundation/json/json_helper.h"
 #include "foundation/json/json_path.h"
 #include "foundation/storage/ini_configuration.h"
-#include "services/trace_logger.h"
+#include "services/log/trace_logger.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "services/encrypt.h"
+#include "services/job_codes/encrypt.h"
 #include "services/printer_environment.h"
 
 // Where job codes lie, encoded. A value that can't be encoded isn't written: what was there stays.

@@ -4,7 +4,7 @@
 #include "foundation/storage/printer_data_store.h"
 #include "foundation/text/strings.h"
 #include "foundation/text/text_conversion.h"
-#include "services/job_code_module.h"
+#include "services/job_codes/job_code_module.h"
 #include "services/job_codes/job_code_wrapper.h"
 
 bool collectJobCode(const PrinterEnvironment& environment, Encrypt& translator, Bytes& stream) try {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "foundation/system/basic_types.h"
-#include "services/encrypt.h"
+#include "services/job_codes/encrypt.h"
 #include "services/printer_environment.h"
 
 // A settings stream of what the job-code module knows of a printer's user. False, with the output

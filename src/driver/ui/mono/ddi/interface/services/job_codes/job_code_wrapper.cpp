@@ -2,7 +2,7 @@
 
 #include "foundation/storage/registry.h"
 #include "foundation/text/text_conversion.h"
-#include "services/job_code_module.h"
+#include "services/job_codes/job_code_module.h"
 #include "services/job_codes/stored_bytes.h"
 
 bool JobCodeWrapper::bind(const std::u16string& modulePath, const std::u16string& printerName) {

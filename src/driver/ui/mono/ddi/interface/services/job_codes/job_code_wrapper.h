@@ -2,7 +2,7 @@
 
 #include "foundation/system/critical_section.h"
 #include "foundation/system/dll_file.h"
-#include "services/encrypt.h"
+#include "services/job_codes/encrypt.h"
 
 struct JobCodeValues;
 

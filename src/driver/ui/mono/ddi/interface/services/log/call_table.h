@@ -1,7 +1,7 @@
 // Which calls are logged, and what a record shows of each.
 #pragma once
 
-#include "services/trace_logger.h"
+#include "services/log/trace_logger.h"
 
 enum class LogForm : BYTE {
     None,

@@ -1,11 +1,11 @@
-#include "services/encrypt.h"
+#include "services/job_codes/encrypt.h"
 
 #include <algorithm>
 #include <cstring>
 #include <string_view>
 
 #include "foundation/system/dll_file.h"
-#include "services/job_code_module.h"
+#include "services/job_codes/job_code_module.h"
 
 namespace {
 

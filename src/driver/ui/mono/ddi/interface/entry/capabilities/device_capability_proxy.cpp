@@ -1,10 +1,10 @@
-#include "entry/device_capability_proxy.h"
+#include "entry/capabilities/device_capability_proxy.h"
 
 #include <cstring>
 
+#include "entry/capabilities/device_capability_cache.h"
+#include "entry/capabilities/device_capability_handler.h"
 #include "entry/component_factory.h"
-#include "entry/device_capability_cache.h"
-#include "entry/device_capability_handler.h"
 #include "entry/module_state.h"
 
 namespace {

@@ -2,8 +2,8 @@
 
 #include <optional>
 
+#include "entry/capabilities/device_capability_answer.h"
 #include "entry/component_factory_if.h"
-#include "entry/device_capability_answer.h"
 #include "foundation/capabilities/feature_values.h"
 
 // Works out what a printer is capable of, from its configuration and the settings of a DEVMODE.

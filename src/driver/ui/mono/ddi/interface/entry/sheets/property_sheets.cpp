@@ -1,14 +1,14 @@
-#include "entry/property_sheets.h"
+#include "entry/sheets/property_sheets.h"
 
 #include <winuser.h>
 
 #include <algorithm>
 #include <cstring>
 
+#include "entry/capabilities/device_capability_proxy.h"
 #include "entry/component_factory.h"
-#include "entry/device_capability_proxy.h"
-#include "entry/sheet_printer_records.h"
-#include "entry/suppress_job_separate.h"
+#include "entry/sheets/sheet_printer_records.h"
+#include "entry/sheets/suppress_job_separate.h"
 #include "foundation/printer/driver_info.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "entry/sheet_printer_records.h"
+#include "entry/sheets/sheet_printer_records.h"
 
 #include "entry/printer_user_list.h"
 #include "foundation/capabilities/feature_values.h"

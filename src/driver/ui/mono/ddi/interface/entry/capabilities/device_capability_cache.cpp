@@ -1,4 +1,4 @@
-#include "entry/device_capability_cache.h"
+#include "entry/capabilities/device_capability_cache.h"
 
 #include <cstring>
 

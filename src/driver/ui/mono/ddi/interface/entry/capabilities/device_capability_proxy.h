@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "entry/device_capability_answer.h"
+#include "entry/capabilities/device_capability_answer.h"
 #include "entry/driver_call.h"
 
 // Answers what applications ask about a printer's capabilities, one question a call.

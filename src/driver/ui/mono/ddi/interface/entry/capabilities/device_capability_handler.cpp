@@ -1,4 +1,4 @@
-#include "entry/device_capability_handler.h"
+#include "entry/capabilities/device_capability_handler.h"
 
 #include <algorithm>
 #include <set>
@@ -6,7 +6,7 @@
 #include "devmode/capabilities/item_values.h"
 #include "devmode/record/devmode_field_mask.h"
 #include "devmode/record/drv_devmode.h"
-#include "entry/extended_model.h"
+#include "entry/capabilities/extended_model.h"
 #include "foundation/capabilities/table_values.h"
 #include "foundation/storage/printer_data_store.h"
 #include "foundation/text/strings.h"

@@ -2,8 +2,8 @@
 
 #include <memory>
 
-#include "entry/gui_exports.h"
-#include "entry/gui_if.h"
+#include "entry/sheets/gui_exports.h"
+#include "entry/sheets/gui_if.h"
 #include "foundation/system/dll_file.h"
 #include "services/printer_environment.h"
 

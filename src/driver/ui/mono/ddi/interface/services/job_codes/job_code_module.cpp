@@ -1,4 +1,4 @@
-#include "services/job_code_module.h"
+#include "services/job_codes/job_code_module.h"
 
 #include <cstring>
 

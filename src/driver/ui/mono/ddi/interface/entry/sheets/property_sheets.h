@@ -7,9 +7,9 @@
 
 #include "devmode/record/validation.h"
 #include "entry/driver_call.h"
-#include "entry/gui_if.h"
-#include "entry/lite_delegate_if.h"
 #include "entry/printer_state.h"
+#include "entry/sheets/gui_if.h"
+#include "entry/sheets/lite_delegate_if.h"
 
 // What a host that opens the sheet may ask to be told. It lies at UserData before the sheet begins.
 struct PresetHooks {

@@ -1,4 +1,4 @@
-#include "services/trace_logger.h"
+#include "services/log/trace_logger.h"
 
 #include <shlwapi.h>
 

@@ -1,4 +1,4 @@
-#include "entry/extended_model.h"
+#include "entry/capabilities/extended_model.h"
 
 #include "foundation/capabilities/feature_values.h"
 #include "foundation/files/locked_files.h"

@@ -1,4 +1,4 @@
-#include "entry/suppress_job_separate.h"
+#include "entry/sheets/suppress_job_separate.h"
 
 #include "foundation/capabilities/feature_values.h"
 #include "foundation/json/json_path.h"

@@ -3,7 +3,7 @@
 #include <memory>
 #include <optional>
 
-#include "entry/device_capability_answer.h"
+#include "entry/capabilities/device_capability_answer.h"
 #include "services/file_cache.h"
 #include "services/printer_environment.h"
 

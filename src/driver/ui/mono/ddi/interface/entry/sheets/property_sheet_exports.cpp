@@ -2,7 +2,7 @@
 #include <winuser.h>
 
 #include "entry/export_frame.h"
-#include "entry/property_sheets.h"
+#include "entry/sheets/property_sheets.h"
 
 namespace {
 

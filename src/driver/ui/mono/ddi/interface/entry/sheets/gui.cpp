@@ -1,4 +1,4 @@
-#include "entry/gui.h"
+#include "entry/sheets/gui.h"
 
 #include "foundation/capabilities/feature_values.h"
 #include "foundation/storage/ini_configuration.h"

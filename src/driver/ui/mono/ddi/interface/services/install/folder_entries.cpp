@@ -1,4 +1,4 @@
-#include "services/folder_entries.h"
+#include "services/install/folder_entries.h"
 
 #include <windows.h>
 
