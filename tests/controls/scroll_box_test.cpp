@@ -54,6 +54,14 @@ TEST_F(ScrollBoxTest, aCoarseBarTellsOfWholeStepsAndEnds) {
     EXPECT_EQ(coordinator->takeUpdates(), 1);
     bar->onScroll(SB_BOTTOM);
     EXPECT_EQ(coordinator->takeUpdates(), 1);
+
+    // The bar's next content starts at its top.
+    bar->scrollTo(0);
+    bar->onScroll(SB_LINEDOWN);
+    EXPECT_EQ(coordinator->takeUpdates(), 1);
+    bar->scrollTo(0);
+    bar->onScroll(SB_LINEDOWN);
+    EXPECT_EQ(coordinator->takeUpdates(), 1);
 }
 
 TEST_F(ScrollBoxTest, theWheelTurnsItOverWhatItScrolls) {

@@ -85,6 +85,7 @@ void ScrollBoxComponent::scrollTo(LONG position) {
     position = limit(position);
     setPosition(position);
     buddy_->setNumber(position);
+    lastReported_ = position;
 }
 
 void ScrollBoxComponent::onScroll(int code) {
@@ -122,13 +123,13 @@ void ScrollBoxComponent::onScroll(int code) {
             break;
     }
     position = limit(position);
-    scrollTo(position);
-
     const bool atEnd = position == minimum_ || position == largestPosition();
-    if (coarse_ && !atEnd && std::abs(lastReported_ - position) < step_)
-        return;
-    lastReported_ = position;
-    updateCoordinator();
+    const LONG lastReported = lastReported_;
+    scrollTo(position);
+    if (coarse_ && !atEnd && std::abs(lastReported - position) < step_)
+        lastReported_ = lastReported;
+    else
+        updateCoordinator();
 }
 
 // Where the user holds the bar; WM_VSCROLL has only 16 bits for it.
