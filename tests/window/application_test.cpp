@@ -149,6 +149,24 @@ TEST_F(ApplicationTest, TellsObserversOfAnotherModelWhoeverNoticedItFirst) {
     EXPECT_EQ(watcher->modelChanges, 1);
 }
 
+TEST_F(ApplicationTest, TellsObserversWhenTheDeviceAnswersAsAnotherModel) {
+    device.addText(u"copies", u"1");
+    const auto screen = makeScreen();
+    const auto watcher = watch(screen);
+    device.query = [this] {
+        device.model = u"Other";
+        device.items[u"copies"].value = u"2";
+        return 0;
+    };
+    // A dialog shares nothing with the sheet.
+    screen->setListenerSet(nullptr);
+    ASSERT_TRUE(screen->getItem(u"copies"));
+    screen->updateFromDevice(true);
+    EXPECT_EQ(watcher->modelChanges, 1);
+    ASSERT_FALSE(watcher->shown.empty());
+    EXPECT_EQ(watcher->shown.back(), u"2");
+}
+
 TEST_F(ApplicationTest, SetsValuesButShowsNothingWhileReadOnly) {
     device.addText(u"copies", u"1");
     const auto screen = makeScreen();

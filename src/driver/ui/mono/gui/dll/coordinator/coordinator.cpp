@@ -37,8 +37,6 @@ void Coordinator::registerObserver() {
 }
 
 void Coordinator::refreshAllScreens() {
-    if (!application_)
-        return;
-    application_->update(true, false);
-    application_->broadcast();
+    if (application_)
+        application_->updateAll(false);
 }

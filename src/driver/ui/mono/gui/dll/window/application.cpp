@@ -213,12 +213,13 @@ void Application::dropOutdatedNames() {
 
 int Application::updateFromDevice(bool queryDevice) {
     const std::shared_ptr<Application> self = weak_from_this().lock();
+    // The query may find another model than this one.
+    checkModelChange();
     CapsDBIF* capabilities = this->capabilities();
     const int result = capabilities ? capabilities->DoUpdateNow(queryDevice) : 0;
-    if (listeners_) {
-        invalidate();
-        updateAll(true);
-    }
+    invalidate();
+    checkModelChange();
+    updateAll(true);
     return result;
 }
 

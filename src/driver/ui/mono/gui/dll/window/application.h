@@ -91,7 +91,9 @@ public:
     void revert();
     const Values& getPriorValues() const { return priorValues_; }
 
-    // Shows all values again; with `notifyChildren`, also on the screens within this one.
+    // Shows all values again on this screen, those within it and the sheet's others.
+    void updateAll(bool commit);
+    // Of this screen; with `notifyChildren`, also on the screens within this one.
     void update(bool notifyChildren, bool commit);
     // Has the sheet's other screens show their values again.
     void broadcast();
@@ -115,8 +117,6 @@ private:
     bool finishSetting(bool set, bool share);
     NullableText readCapabilityValue(const std::u16string& name) const;
     const CDB_Item_S* findCachedItem(const std::u16string& name) const;
-    // Shows all values again on this screen, those within it and the sheet's others.
-    void updateAll(bool commit);
     void refreshObservers();
     template <class Operation>
     void forEachObserver(Operation operation);
