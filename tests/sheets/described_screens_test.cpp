@@ -168,6 +168,33 @@ TEST_F(DescribedScreensTest, EveryKindOfControlComesUp) {
     EXPECT_THAT(boxes_, IsEmpty());
 }
 
+TEST_F(DescribedScreensTest, AShortcutIsSavedOnlyWhenItsDialogIsAccepted) {
+    // The name is there before the dialog opens, as after a failed attempt.
+    describe({{"dialog.dij", R"({"type": "Screen::Dialog", "modules": [
+                  {"name": "Keep", "type": "Gui::PushButton::Ok", "params": {"width": 60}}]})"},
+              {"page.dij", R"({"type": "Screen::PropertyPage", "modules": [
+                  {"name": "shortcutname", "type": "Gui::EditBox::Util",
+                   "params": {"width": 90, "resource_uri": "temp:.shortcut_new_name"}},
+                  {"name": "duplex", "type": "Gui::ComboBox::Feature",
+                   "params": {"y": 30, "width": 90}},
+                  {"name": "shortcuts", "type": "Gui::ShortcutList",
+                   "params": {"y": 60, "width": 200, "height": 200}},
+                  {"name": "Save", "type": "Gui::PushButton::RegisterShortcut",
+                   "params": {"y": 300, "width": 90, "dialog_name": "dialog"}}]})"},
+              {"documentproperties.dij", R"({"type": "Screen::PropertySheet", "params": {
+                  "page_names": ["page"], "page_width": 640, "page_height": 420}})"}});
+    openPreferences([&] {
+        choose(u"Duplex:", u"Off");
+        type(u"Name:", u"Mine");
+        for (const int button : {IDCANCEL, IDOK}) {
+            openDialog(u"Save", [&](HWND dialog) {
+                SendMessageW(dialog, WM_COMMAND, static_cast<WPARAM>(button), 0);
+            });
+            EXPECT_EQ(platform::choose(field(u"Shortcuts:"), u"Mine"), button == IDOK);
+        }
+    });
+}
+
 TEST_F(DescribedScreensTest, ActionsAndSwitchesReachTheirTargets) {
     const auto button = [](const std::string& name, const std::string& actions) {
         static int y = 0;

@@ -151,12 +151,13 @@ void Screen::showContextHelp(HWND control) {
         help->showContextHelp(screenName, topic);
 }
 
-void Screen::openDialog(const std::u16string& name) {
-    openDialogOver(window_, name);
+bool Screen::openDialog(const std::u16string& name) {
+    return openDialogOver(window_, name);
 }
 
-void Screen::openDialogOver(HWND owner, const std::u16string& name) {
+bool Screen::openDialogOver(HWND owner, const std::u16string& name) {
     const std::shared_ptr<Screen> self = weak_from_this().lock();
+    bool accepted = false;
     quietly([&] {
         store(true);
         if (!container())
@@ -164,7 +165,9 @@ void Screen::openDialogOver(HWND owner, const std::u16string& name) {
         static const WideRegex plugInName(u"plugin::([^:]+)(?:::([^:]+))?");
         const std::optional<WideStrings> plugIn = plugInName.match(name);
         if (!plugIn) {
-            std::make_shared<Dialog>(name, getEnvironment(), owner)->doModal();
+            const auto dialog = std::make_shared<Dialog>(name, getEnvironment(), owner);
+            dialog->doModal();
+            accepted = dialog->isAccepted();
             return;
         }
         GuiHookSettingIF* plugIns = settings_ ? settings_->getGuiHookSetting() : nullptr;
@@ -176,10 +179,10 @@ void Screen::openDialogOver(HWND owner, const std::u16string& name) {
         plugIns->callFunction301(plugInKey);
         if (const std::shared_ptr<Application> application = application_) {
             application->invalidate();
-            application->update(false, false);
-            application->broadcast();
+            application->updateAll(false);
         }
     });
+    return accepted;
 }
 
 void Screen::help() {

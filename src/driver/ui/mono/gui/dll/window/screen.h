@@ -45,7 +45,8 @@ public:
 
     // Runs a dialog over this screen, or a page of a plug-in: "plugin::NAME" or
     // "plugin::NAME::PAGE".
-    virtual void openDialog(const std::u16string& name);
+    // Answers whether it was closed by OK.
+    virtual bool openDialog(const std::u16string& name);
     virtual void help();
     virtual void restoreDefaults();
     // Of the whole printer, by the shortcut "default".
@@ -111,7 +112,7 @@ public:
     // Has the screen's own description build its components.
     void setDefinition(const std::shared_ptr<DIObject>& definition,
                        const std::vector<DIGlobalObjectEntry>& objects);
-    void openDialogOver(HWND owner, const std::u16string& name);
+    bool openDialogOver(HWND owner, const std::u16string& name);
     // The user must know of a failure that the screen can't show otherwise.
     void warn(const std::u16string& text) const;
 

@@ -18,11 +18,6 @@
 
 namespace {
 
-std::shared_ptr<Action> makeOpenAction(const std::shared_ptr<Screen>& screen,
-                                       const std::u16string& dialogName) {
-    return makeBoundActionWithArgument(screen, &Screen::openDialog, dialogName);
-}
-
 // The page's check asks for the dialog's entries, too, when the description wants it.
 void checkDialogItems(const ComponentNode& node, const std::u16string& dialogName) {
     if (!node.parameters.getBoolOr(u"check_dialog_items", false))
@@ -114,6 +109,11 @@ template class ScreenButtonBuilder<Screen, &Screen::restoreDefaults>;
 template class ScreenButtonBuilder<Screen, &Screen::restoreAllDefaults>;
 template class ScreenButtonBuilder<Screen::Dialog, &Screen::Dialog::saveDriverInfo>;
 template class ScreenButtonBuilder<Screen::Dialog, &Screen::Dialog::chooseOverlayDataPath>;
+
+std::shared_ptr<Action> OpenDialogBuilder::makeOpenAction(const std::shared_ptr<Screen>& screen,
+                                                          const std::u16string& dialogName) const {
+    return makeBoundActionWithArgument(screen, &Screen::openDialog, dialogName);
+}
 
 std::shared_ptr<Coordinator> OpenDialogBuilder::createCommand(const ComponentNode& node) {
     const auto screen = node.parameters.getPayload<Screen>(u"screen", u"Screen::.*");

@@ -6,6 +6,7 @@
 
 class ListViewExpander;
 class PrinterDiagnosticCorrection;
+class Screen;
 
 class PushButtonBuilder : public WindowBuilder {
 protected:
@@ -54,6 +55,8 @@ class OpenDialogBuilder : public PushButtonBuilder {
 protected:
     Look getLook(const ComponentNode&) const override { return {.balloon = Balloon::ForItem}; }
     std::shared_ptr<Coordinator> createCommand(const ComponentNode& node) override;
+    virtual std::shared_ptr<Action> makeOpenAction(const std::shared_ptr<Screen>& screen,
+                                                   const std::u16string& dialogName) const;
 };
 
 class LaunchApplicationBuilder final : public PushButtonBuilder {

@@ -10,6 +10,7 @@
 #include "window/controls/lists/list_view_component.h"
 #include "window/controls/text/static_component.h"
 #include "window/page_apply_checker.h"
+#include "window/screen.h"
 
 namespace {
 
@@ -110,6 +111,12 @@ void ShortcutManagementBuilder::link(const DI::Set::Hash& parameters) {
     addMember(u"name", u"edit", u"Gui::.*");
     addMember(u"comment", u"edit", u"Gui::.*");
     addMember(u"share", u"checkbox", u"Gui::.*");
+}
+
+std::shared_ptr<Action> RegisterShortcutBuilder::makeOpenAction(
+    const std::shared_ptr<Screen>& screen, const std::u16string& dialogName) const {
+    return makeBoundActionBool(
+        screen, [dialogName](Screen& opener) { return opener.openDialog(dialogName); });
 }
 
 std::shared_ptr<Coordinator> RegisterShortcutBuilder::createCommand(const ComponentNode& node) {

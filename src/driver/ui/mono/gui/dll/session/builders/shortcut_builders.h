@@ -29,6 +29,9 @@ class RegisterShortcutBuilder final : public OpenDialogBuilder {
 protected:
     Look getLook(const ComponentNode&) const override { return {.balloon = Balloon::Always}; }
     std::shared_ptr<Coordinator> createCommand(const ComponentNode& node) override;
+    // Nothing follows a dialog that was cancelled.
+    std::shared_ptr<Action> makeOpenAction(const std::shared_ptr<Screen>& screen,
+                                           const std::u16string& dialogName) const override;
     void finish(const ComponentNode& node, const std::shared_ptr<GuiContainer>& container) override;
 
 private:

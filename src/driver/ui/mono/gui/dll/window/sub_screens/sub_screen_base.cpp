@@ -375,8 +375,8 @@ void SubScreenBase::setMenuComponent(const std::shared_ptr<GuiComponent>& compon
     menuComponent_ = component;
 }
 
-void SubScreenBase::openDialog(const std::u16string& name) {
-    openDialogOver(pageWindow_, name);
+bool SubScreenBase::openDialog(const std::u16string& name) {
+    return openDialogOver(pageWindow_, name);
 }
 
 std::u16string SubScreenBase::getComponentNameOfWindow(HWND window) {

@@ -45,7 +45,7 @@ public:
     void setMenuComponent(const std::shared_ptr<GuiComponent>& component);
     HWND getPageWindow() const { return pageWindow_; }
 
-    void openDialog(const std::u16string& name) override;
+    bool openDialog(const std::u16string& name) override;
     std::u16string getComponentNameOfWindow(HWND window) override;
     std::u16string getClassName() const override { return u"SubScreen"; }
     void lockUpdate(bool lock) override;
