@@ -46,6 +46,8 @@ TEST_F(DialogTest, OkKeepsWhatWasTypedAndCancelTakesItBack) {
         EXPECT_EQ(platform::textOf(field(dialog)), u"old");
         retype(dialog, u"new");
         click(ok(dialog));
+        // It still has its window, but is decided.
+        SendMessageW(dialog, WM_CLOSE, 0, 0);
     }));
     EXPECT_EQ(value(u"name"), u"new");
     for (const int way : {0, 1}) {

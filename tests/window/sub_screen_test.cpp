@@ -68,6 +68,36 @@ TEST_F(SubScreenTest, ShowsOneDescriptionAtATimeAndRestoresAllOnCancel) {
     EXPECT_EQ(value(u"b"), u"beta");
 }
 
+// Notes what a page of the sheet shows.
+struct PageText : Coordinator {
+    using Coordinator::Coordinator;
+    std::u16string getClassName() const override { return u"PageText"; }
+    void onInitialize() override {}
+    void onUpdate() override {}
+    void onRefresh() override { shown = application()->getValue(getName()).text(); }
+    std::u16string shown;
+};
+
+TEST_F(SubScreenTest, CancelAlsoTakesBackWhatTheDialogChangedBeforeTheSubScreenOpened) {
+    container->forget(u"page");
+    describe(u"page", R"({"name": "b", "type": "Test::Field", "params": {"y": 150}},
+        {"name": "area", "type": "Test::Frame",
+         "params": {"width": 200, "height": 130, "names": ["first", "more/second"]}})");
+    value(u"b") = u"beta";
+    value(u"c") = u"gamma";
+    const auto application = Application::create(&settings, nullptr, nullptr, sheet);
+    const auto page = std::make_shared<PageText>(u"c", application, nullptr, nullptr);
+    page->registerObserver();
+    run([&](HWND window, SubScreenBase&) {
+        SetWindowTextW(fieldWith(window, u"beta"), u"changed");
+        chooseEntry(u"more/second");
+        SetWindowTextW(fieldWith(window, u"gamma"), u"changed, too");
+    });
+    EXPECT_EQ(value(u"b"), u"beta");
+    EXPECT_EQ(value(u"c"), u"gamma");
+    EXPECT_EQ(page->shown, u"gamma");
+}
+
 TEST_F(SubScreenTest, HasATitleBarInTheSheetsColours) {
     storage->setMainKeys(u"gui/main", u"defaults");
     const POINT inTitle{150, 11};

@@ -222,16 +222,17 @@ bool Screen::Dialog::ok() {
 }
 
 void Screen::Dialog::cancel() {
-    if (std::exchange(cancelled_, true))
+    if (accepted_ || std::exchange(cancelled_, true))
         return;
     const std::shared_ptr<Screen> self = weak_from_this().lock();
     rejoinSession();
     if (std::exchange(snapshotHeld_, false))
         storage()->restoreSnapshot();
-    if (const std::shared_ptr<Application> application = getApplication())
-        application->revert();
+    // This screen's own prior values are the older ones, and it tells the sheet of all.
     if (const std::shared_ptr<Screen> child = getChildScreen())
         child->cancel();
+    if (const std::shared_ptr<Application> application = getApplication())
+        application->revert();
     EndDialog(getWindow(), 0);
     notifyPageChanged(owner_);
 }
