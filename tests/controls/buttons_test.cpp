@@ -33,7 +33,7 @@ TEST_F(ButtonTest, aCommandThatDisablesItsButtonLeavesTheKeyboardWithTheNextCont
 TEST_F(ButtonTest, aCommandMayEndTheScreen) {
     show();
     coordinator->whenUpdated = [this] {
-        root.reset();
+        window.clear();
         button.reset();
         DestroyWindow(window);
     };

@@ -8,12 +8,12 @@
 
 #include <functional>
 
+#include "coordinator/control_window.h"
 #include "coordinator/coordinator.h"
 #include "support/fake_device.h"
 #include "support/fake_meta_data.h"
 #include "support/fake_wordings.h"
 #include "support/platform_test.h"
-#include "window/gui_container.h"
 
 // Does what a test says at each update, and counts them.
 class TestCoordinator : public Coordinator {
@@ -39,30 +39,23 @@ private:
 
 class ControlTest : public PlatformTest {
 public:
-    ControlTest();
-    ~ControlTest() override;
-
     // Puts the control on the screen.
     template <class Component>
     std::shared_ptr<Component> add(std::shared_ptr<Component> component) {
-        root->addChild(component);
-        component->refreshText();
+        window.show(component);
         return component;
     }
     // With the keyboard in it.
-    void show();
+    void show() {
+        ShowWindow(window, SW_SHOWNORMAL);
+        platform::letWindowsWork();
+        coordinator->takeUpdates();
+    }
 
-    static constexpr LONG width = 500;
-    static constexpr LONG height = 400;
-
-    HWND window = nullptr;
     std::shared_ptr<ControlIdPool> pool = std::make_shared<ControlIdPool>();
     FakeWordings wordings;
     FakeDevice device;
     FakeMetaData settings{&device, &wordings};
-    std::shared_ptr<GuiContainer> root;
+    ControlWindow window{false};
     std::shared_ptr<TestCoordinator> coordinator = std::make_shared<TestCoordinator>();
-
-private:
-    static INT_PTR CALLBACK procedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 };

@@ -3,11 +3,11 @@
 #include <platform/control.h>
 
 #include "control_fixture.h"
+#include "coordinator/picture_files.h"
 #include "foundation/files/locked_files.h"
 #include "foundation/storage/local_storage.h"
 #include "support/film.h"
 #include "support/test_package.h"
-#include "window/bitmap_files.h"
 #include "window/controls/buttons/image_push_button_component.h"
 #include "window/controls/items/item_image_holder.h"
 #include "window/controls/pictures/animation_component.h"
@@ -20,22 +20,9 @@ using namespace platform;
 namespace {
 
 constexpr ComponentPlacement place{10, 10, 20, 20, 0, {}};
-constexpr COLORREF red = 0x0000FF;
-constexpr COLORREF green = 0x00FF00;
-constexpr COLORREF blue = 0xFF0000;
-
-// Twenty pixels wide and high; the first column, whose colour is that of the
-// first pixel, is green.
+// Twenty pixels wide and high; what has the colour of the first pixel is seen through.
 std::string picture(COLORREF colour) {
-    constexpr int side = 20;
-    Bytes rows;
-    for (int i = 0; i < side * side; ++i) {
-        const COLORREF pixel = i % side == 0 ? green : colour;
-        for (const int shift : {16, 8, 0})
-            rows.push_back(static_cast<BYTE>(pixel >> shift));
-    }
-    const Bytes file = buildBmpFile(rows, side, side, 24);
-    return {file.begin(), file.end()};
+    return makePicture(20, 20, colour, green);
 }
 
 class PictureTest : public ControlTest {
@@ -70,7 +57,7 @@ TEST_F(PictureTest, aBoxShowsItsImageMirroredAndScaled) {
     show();
     auto box = make(u"on", false, 20);
     EXPECT_EQ(middleOf(box), red);
-    EXPECT_NE(pixelOf(box->getWindow(), {0, 5}), green);
+    EXPECT_NE(pixelOf(box->getWindow(), {0, 0}), green);
     box->hide();
     box = make(u"on", true, 20);
     EXPECT_EQ(middleOf(box), blue);
@@ -207,7 +194,7 @@ TEST_F(PictureTest, aFilmIsCopiedForAllUsersAndPlayed) {
         const auto film = add(AnimationComponent::create(u"film", place, window, pool, &settings,
                                                          storage, u"feeder", 0));
         show();
-        EXPECT_THAT(middleOf(film), testing::AnyOf(red, blue));
+        EXPECT_THAT(middleOf(film), testing::AnyOf(RGB(255, 0, 0), RGB(0, 0, 255)));
     }
     EXPECT_TRUE(fileExistsLocked(copy));
     const auto missing = add(AnimationComponent::create(u"film", place, window, pool, &settings,

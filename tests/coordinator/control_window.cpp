@@ -1,16 +1,17 @@
 #include "coordinator/control_window.h"
 
-#include <commctrl.h>
 #include <platform/person.h>
 
-#include "window/window_object.h"
+#include "support/dialog_description.h"
 
-ControlWindow::ControlWindow()
-    : window_(CreateWindowExW(WS_EX_CONTROLPARENT, WC_STATICW, u"Controls", WS_POPUP | WS_VISIBLE,
-                              0, 0, 600, 400, nullptr, nullptr, nullptr, nullptr)),
-      originalProcedure_(
-          SetWindowLongPtrW(window_, GWLP_WNDPROC, reinterpret_cast<LONG_PTR>(windowProcedure))) {
-    setWindowObject(window_, this);
+ControlWindow::ControlWindow(bool visible) {
+    const DialogDescription description{
+        {WS_POPUP | WS_CAPTION | DS_SETFONT, WS_EX_CONTROLPARENT, 0, 0, 0, 400, 246}};
+    window_ = CreateDialogIndirectParamW(nullptr, &description.header, nullptr, procedure,
+                                         reinterpret_cast<LPARAM>(this));
+    root_ = GuiContainer::create(u"root", window_);
+    if (visible)
+        ShowWindow(window_, SW_SHOWNORMAL);
 }
 
 ControlWindow::~ControlWindow() {
@@ -19,7 +20,7 @@ ControlWindow::~ControlWindow() {
 }
 
 void ControlWindow::show(const std::shared_ptr<GuiComponent>& component) {
-    components_.push_back(component);
+    root_->addChild(component);
     component->refreshText();
 }
 
@@ -29,16 +30,18 @@ void ControlWindow::settle() {
     platform::letWindowsWork();
 }
 
-LRESULT CALLBACK ControlWindow::windowProcedure(HWND window, UINT message, WPARAM wParam,
-                                                LPARAM lParam) {
-    auto* const self = getWindowObject<ControlWindow>(window);
-    if (!self)
-        return DefWindowProcW(window, message, wParam, lParam);
-    LRESULT result = 0;
-    for (const std::shared_ptr<GuiComponent>& component : std::vector(self->components_)) {
-        if (component->handleParentMessage(window, message, wParam, lParam, result))
-            return result;
+INT_PTR CALLBACK ControlWindow::procedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+    if (message == WM_INITDIALOG) {
+        SetWindowLongPtrW(window, DWLP_USER, lParam);
+        return TRUE;
     }
-    return CallWindowProcW(reinterpret_cast<WNDPROC>(self->originalProcedure_), window, message,
-                           wParam, lParam);
+    const auto* self = reinterpret_cast<ControlWindow*>(GetWindowLongPtrW(window, DWLP_USER));
+    const std::shared_ptr<GuiContainer> root = self ? self->root_ : nullptr;
+    LRESULT result = 0;
+    if (!root || !root->handleParentMessage(window, message, wParam, lParam, result))
+        return FALSE;
+    if (message == WM_CTLCOLORSTATIC)
+        return result;
+    SetWindowLongPtrW(window, DWLP_MSGRESULT, result);
+    return TRUE;
 }

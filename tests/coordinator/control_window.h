@@ -3,14 +3,13 @@
 #include <windows.h>
 
 #include <memory>
-#include <vector>
 
-#include "window/gui_component.h"
+#include "window/gui_container.h"
 
-// A window that serves its controls as a screen does.
-class ControlWindow : public BuiltObject {
+// A dialog that serves its controls as a screen does.
+class ControlWindow {
 public:
-    ControlWindow();
+    explicit ControlWindow(bool visible = true);
     ~ControlWindow();
     ControlWindow(const ControlWindow&) = delete;
     ControlWindow& operator=(const ControlWindow&) = delete;
@@ -18,15 +17,13 @@ public:
 
     // From here on the control is in the window.
     void show(const std::shared_ptr<GuiComponent>& component);
-    void clear() { components_.clear(); }
+    void clear() { root_.reset(); }
     // Lets everything happen that waits for the window's next message.
     void settle();
 
 private:
-    static LRESULT CALLBACK windowProcedure(HWND window, UINT message, WPARAM wParam,
-                                            LPARAM lParam);
+    static INT_PTR CALLBACK procedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 
-    std::vector<std::shared_ptr<GuiComponent>> components_;
     HWND window_;
-    LONG_PTR originalProcedure_;
+    std::shared_ptr<GuiContainer> root_;
 };

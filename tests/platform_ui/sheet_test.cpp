@@ -75,7 +75,7 @@ protected:
     std::map<std::string, LONG_PTR> answers_;
 
 private:
-    static INT_PTR CALLBACK procedure(HWND page, UINT message, WPARAM wParam, LPARAM lParam) {
+    static INT_PTR CALLBACK procedure(HWND page, UINT message, WPARAM, LPARAM lParam) {
         if (message == WM_INITDIALOG) {
             const auto& record = *reinterpret_cast<const PROPSHEETPAGEW*>(lParam);
             auto* test = reinterpret_cast<SheetTest*>(record.lParam);
@@ -95,7 +95,6 @@ private:
         if (message != WM_NOTIFY)
             return FALSE;
         const std::string name = noticeName(reinterpret_cast<const NMHDR*>(lParam)->code);
-        (void)wParam;
         const auto answer = test->answers_.find(test->tell(page, name));
         SetWindowLongPtrW(page, DWLP_MSGRESULT,
                           answer == test->answers_.end() ? 0 : answer->second);
@@ -315,7 +314,6 @@ TEST(OptionPage, changesTheOptionsOfItsMaker) {
         SetFocus(text);
         pressKey(VK_END);
         pressKey(VK_BACK);
-        savePicture(sheet, "/tmp/win/options.png");
         ASSERT_TRUE(choose(tree, u"Size: A3"));
         pressKey(VK_RETURN);
     });

@@ -125,19 +125,6 @@ TEST_F(SheetTest, ShortcutsAreSavedChosenAndManaged) {
     EXPECT_THAT(boxes_, ElementsAre("Delete this shortcut?"));
 }
 
-TEST_F(SheetTest, AClosedSheetLeavesNothingDrawnBehind) {
-    const auto countAfterSheet = [&] {
-        openPreferences([&] {
-            for (const char16_t* page : {u"Layout", u"Summary", u"Basic"})
-                showPage(page);
-            choose(u"Shortcuts:", u"Save Paper");
-        });
-        return platform::countDrawingObjects();
-    };
-    const int first = countAfterSheet();
-    EXPECT_EQ(countAfterSheet(), first);
-}
-
 TEST_F(SheetTest, HelpShowsThePageOfWhatIsInSight) {
     openPreferences([&] {
         platform::click(control(u"Help"));
@@ -293,18 +280,21 @@ TEST_F(SheetTest, SheetsAreOpenTogether) {
 
 TEST_F(SheetTest, NothingIsLeftOfClosedSheets) {
     const auto use = [&] {
-        openPreferences([&] {
-            showPage(u"Layout");
-            choose(u"Layout:", u"2 Pages per Sheet");
-            showPage(u"Quality");
-            showPage(u"Summary");
-            press(IDOK);
-        });
+        for (const int button : {IDOK, IDCANCEL}) {
+            openPreferences([&] {
+                showPage(u"Layout");
+                choose(u"Layout:", u"2 Pages per Sheet");
+                for (const char16_t* page : {u"Quality", u"Summary", u"Basic"})
+                    showPage(page);
+                choose(u"Shortcuts:", u"Save Paper");
+                press(button);
+            });
+        }
         return platform::countDrawingObjects();
     };
     const int objects = use();
     const char* count = getenv("SHEETS_TO_OPEN");
-    for (int i = count ? std::atoi(count) : 5; i > 0; --i)
+    for (int i = count ? std::atoi(count) / 2 : 3; i > 0; --i)
         EXPECT_EQ(use(), objects);
 }
 

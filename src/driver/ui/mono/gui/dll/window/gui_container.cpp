@@ -1,26 +1,9 @@
 #include "window/gui_container.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "coordinator/coordinator.h"
-
-namespace {
-
-bool isEmpty(const RECT& area) {
-    return area.right <= area.left || area.bottom <= area.top;
-}
-
-RECT uniteAreas(const RECT& first, const RECT& second) {
-    if (isEmpty(first))
-        return isEmpty(second) ? RECT{} : second;
-    if (isEmpty(second))
-        return first;
-    return {std::min(first.left, second.left), std::min(first.top, second.top),
-            std::max(first.right, second.right), std::max(first.bottom, second.bottom)};
-}
-
-}  // namespace
+#include "window/controls/bounds.h"
 
 std::shared_ptr<GuiContainer> GuiContainer::create(const std::u16string& name, HWND parentWindow) {
     return std::make_shared<GuiContainer>(name, ComponentPlacement{}, noControlId, parentWindow,
@@ -162,7 +145,7 @@ void GuiContainer::clearTransparent() {
 RECT GuiContainer::getBounds() {
     RECT bounds = GuiComponent::getBounds();
     forEachChild(
-        [&bounds](GuiComponent& child) { bounds = uniteAreas(bounds, child.getBounds()); });
+        [&bounds](GuiComponent& child) { bounds = uniteBounds(bounds, child.getBounds()); });
     return bounds;
 }
 

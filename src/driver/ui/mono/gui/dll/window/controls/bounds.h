@@ -10,7 +10,7 @@ inline RECT uniteBounds(const RECT& first, const RECT& second) {
         return bounds.right <= bounds.left || bounds.bottom <= bounds.top;
     };
     if (isEmpty(first))
-        return second;
+        return isEmpty(second) ? RECT{} : second;
     if (isEmpty(second))
         return first;
     return {std::min(first.left, second.left), std::min(first.top, second.top),
