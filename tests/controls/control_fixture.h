@@ -9,11 +9,11 @@
 #include <functional>
 
 #include "coordinator/control_window.h"
-#include "coordinator/coordinator.h"
 #include "support/fake_device.h"
 #include "support/fake_meta_data.h"
 #include "support/fake_wordings.h"
 #include "support/platform_test.h"
+#include "window/coordinator.h"
 
 // Does what a test says at each update, and counts them.
 class TestCoordinator : public Coordinator {

@@ -3,7 +3,6 @@
 #include <platform/file_dialogs.h>
 #include <platform/person.h>
 
-#include "coordinator/commands/command_invoker.h"
 #include "coordinator/control_window.h"
 #include "coordinator/shortcuts_fixture.h"
 #include "foundation/files/locked_files.h"
@@ -13,6 +12,7 @@
 #include "shortcut/shortcut_coordinator.h"
 #include "shortcut/shortcut_manager.h"
 #include "shortcut/shortcut_register.h"
+#include "window/command_invoker.h"
 #include "window/controls/buttons/push_button_component.h"
 #include "window/controls/lists/list_view_component.h"
 #include "window/listener_set.h"

@@ -2,9 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include "coordinator/coordinator.h"
 #include "support/fake_device.h"
 #include "support/fake_meta_data.h"
+#include "window/coordinator.h"
 #include "window/listener_set.h"
 
 namespace {

@@ -3,7 +3,6 @@
 #include <functional>
 #include <map>
 
-#include "coordinator/coordinator.h"
 #include "script/di/di_container.h"
 #include "support/fake_device.h"
 #include "support/fake_meta_data.h"
@@ -11,6 +10,7 @@
 #include "support/platform_test.h"
 #include "support/test_package.h"
 #include "window/controls/values/value_accessor.h"
+#include "window/coordinator.h"
 #include "window/listener_set.h"
 #include "window/screen.h"
 

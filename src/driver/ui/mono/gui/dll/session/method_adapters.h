@@ -3,8 +3,8 @@
 
 #include <string>
 
-#include "coordinator/coordinator.h"
 #include "script/di/method_adapter.h"
+#include "window/coordinator.h"
 #include "window/gui_component.h"
 
 // An operation without arguments. Its result doesn't count.

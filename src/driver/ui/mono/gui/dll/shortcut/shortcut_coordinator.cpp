@@ -5,12 +5,12 @@
 
 #include <algorithm>
 
-#include "coordinator/commands/command_invoker.h"
 #include "coordinator/values/string_config_coordinator.h"
 #include "foundation/storage/local_storage.h"
 #include "script/di/bound_action.h"
 #include "shortcut/shortcut_icon_image.h"
 #include "shortcut/shortcut_model.h"
+#include "window/command_invoker.h"
 #include "window/controls/lists/list_view_component.h"
 #include "window/messages.h"
 #include "window/screen.h"

@@ -3,8 +3,8 @@
 #include <map>
 #include <optional>
 
-#include "coordinator/coordinator.h"
 #include "foundation/system/basic_types.h"
+#include "window/coordinator.h"
 
 class CommandInvoker;
 class GuiComponent;

@@ -3,8 +3,8 @@
 #include <functional>
 #include <map>
 
-#include "coordinator/coordinator.h"
 #include "foundation/system/basic_types.h"
+#include "window/coordinator.h"
 
 class GuiComponent;
 class ListViewComponent;

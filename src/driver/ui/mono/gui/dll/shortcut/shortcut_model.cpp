@@ -5,11 +5,11 @@
 #include <algorithm>
 #include <array>
 
-#include "coordinator/coordinator.h"
 #include "foundation/json/json_path.h"
 #include "foundation/printer/driver_info.h"
 #include "foundation/storage/local_storage.h"
 #include "window/application.h"
+#include "window/coordinator.h"
 #include "window/messages.h"
 #include "window/wordings.h"
 

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "coordinator/coordinator.h"
+#include "window/coordinator.h"
 
 class GuiComponent;
 class ShortcutModel;

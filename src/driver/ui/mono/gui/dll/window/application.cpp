@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <set>
 
-#include "coordinator/coordinator.h"
 #include "entry/meta_data_if.h"
 #include "foundation/json/json_path.h"
 #include "foundation/system/scope_guard.h"
 #include "foundation/text/strings.h"
+#include "window/coordinator.h"
 #include "window/listener_set.h"
 #include "window/string_value_provider.h"
 

@@ -1,8 +1,8 @@
 #include "window/gui_component.h"
 
-#include "coordinator/coordinator.h"
 #include "devmode/wording/lang_db_if.h"
 #include "script/di/bound_action.h"
+#include "window/coordinator.h"
 #include "window/dialog_base_units.h"
 #include "window/gui_container.h"
 #include "window/screen.h"

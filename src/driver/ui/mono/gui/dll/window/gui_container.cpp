@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "coordinator/coordinator.h"
 #include "window/controls/bounds.h"
+#include "window/coordinator.h"
 
 std::shared_ptr<GuiContainer> GuiContainer::create(const std::u16string& name, HWND parentWindow) {
     return std::make_shared<GuiContainer>(name, ComponentPlacement{}, noControlId, parentWindow,

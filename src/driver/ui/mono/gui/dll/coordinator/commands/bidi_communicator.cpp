@@ -1,11 +1,11 @@
 #include "coordinator/commands/bidi_communicator.h"
 
-#include "coordinator/commands/command_invoker.h"
 #include "coordinator/commands/snmp_credentials.h"
 #include "foundation/system/scope_guard.h"
 #include "foundation/text/strings.h"
 #include "script/di/bound_action.h"
 #include "window/application.h"
+#include "window/command_invoker.h"
 #include "window/user_setting_repository.h"
 
 void BidiCommunicator::addHandler(int event, const std::shared_ptr<Action>& action) {

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "coordinator/coordinator.h"
+#include "window/coordinator.h"
 #include "window/dialog_screen.h"
 
 class Action;

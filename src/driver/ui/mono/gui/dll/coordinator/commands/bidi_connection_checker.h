@@ -1,6 +1,6 @@
 #pragma once
 
-#include "coordinator/coordinator.h"
+#include "window/coordinator.h"
 
 // Tries whether the device answers with the credentials that stand on the screen, without keeping
 // them.

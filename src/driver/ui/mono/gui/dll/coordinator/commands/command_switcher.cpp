@@ -1,9 +1,9 @@
 #include "coordinator/commands/command_switcher.h"
 
-#include "coordinator/commands/command_invoker.h"
 #include "foundation/text/strings.h"
 #include "script/di/bound_action.h"
 #include "window/application.h"
+#include "window/command_invoker.h"
 
 void CommandSwitcher::addCase(const std::u16string& value, const std::shared_ptr<Action>& action) {
     const auto found = cases_.find(value);

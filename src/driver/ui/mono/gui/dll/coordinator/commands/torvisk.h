@@ -1,6 +1,6 @@
 #pragma once
 
-#include "coordinator/coordinator.h"
+#include "window/coordinator.h"
 
 // Opens the device's own web page.
 class Torvisk : public Coordinator, public CreatedAsObserver<Torvisk> {

@@ -2,9 +2,9 @@
 
 #include <vector>
 
-#include "coordinator/coordinator.h"
 #include "foundation/capabilities/cdb_records.h"
 #include "foundation/system/basic_types.h"
+#include "window/coordinator.h"
 
 class Action;
 class BalloonIconComponent;

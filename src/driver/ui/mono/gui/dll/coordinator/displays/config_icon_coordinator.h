@@ -3,7 +3,7 @@
 #include <map>
 #include <vector>
 
-#include "coordinator/coordinator.h"
+#include "window/coordinator.h"
 
 class ImageBoxComponent;
 class LocalStorage;

@@ -5,9 +5,9 @@
 #include <set>
 #include <vector>
 
-#include "coordinator/coordinator.h"
 #include "coordinator/displays/config_list_condition.h"
 #include "foundation/system/basic_types.h"
+#include "window/coordinator.h"
 
 class ConfigListOutput;
 class LocalStorage;

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "window/controls/lists/list_view_component.h"
+#include "window/controls/lists/tree_view_component.h"
 #include "window/wordings.h"
 
 void ConfigListTextOutput::clear() {
@@ -58,4 +59,15 @@ void ConfigListViewOutput::finish() {
         component_->addItem(row.key, {row.label, row.value}, {}, false);
     if (!shown_.empty())
         component_->setValue(shown_.front().key);
+}
+
+void TreeViewValueAccessor::clear() {
+    if (component_)
+        component_->clearItems();
+}
+
+void TreeViewValueAccessor::add(const std::u16string& path, const std::u16string& key,
+                                const std::u16string& text) {
+    if (component_)
+        component_->addItem(path, key, text);
 }

@@ -6,6 +6,7 @@
 
 class GuiComponent;
 class ListViewComponent;
+class TreeViewComponent;
 
 // What becomes of a configuration list's rows. The first row after clear is the list's own.
 class ConfigListOutput {
@@ -63,4 +64,19 @@ private:
     bool skipNext_ = true;
     // The last row has its label alone as yet.
     bool awaitsValue_ = false;
+};
+
+// A configuration list shown as a tree.
+class TreeViewValueAccessor : public ConfigListOutput {
+public:
+    explicit TreeViewValueAccessor(std::shared_ptr<TreeViewComponent> component)
+        : component_(std::move(component)) {}
+
+    void clear() override;
+    void add(const std::u16string& path, const std::u16string& key,
+             const std::u16string& text) override;
+    void finish() override {}
+
+private:
+    std::shared_ptr<TreeViewComponent> component_;
 };

@@ -3,7 +3,7 @@
 #include <map>
 #include <optional>
 
-#include "coordinator/coordinator.h"
+#include "window/coordinator.h"
 
 class GuiComponent;
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "coordinator/coordinator.h"
 #include "foundation/system/basic_types.h"
+#include "window/coordinator.h"
 
 class ListViewComponent;
 class PrinterHandle;

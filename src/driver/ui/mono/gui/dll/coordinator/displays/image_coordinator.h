@@ -1,6 +1,6 @@
 #pragma once
 
-#include "coordinator/coordinator.h"
+#include "window/coordinator.h"
 
 class ImageBoxComponent;
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "coordinator/coordinator.h"
 #include "foundation/storage/local_storage.h"
+#include "window/coordinator.h"
 
 class DriverInfo;
 class ListBoxComponent;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "coordinator/coordinator.h"
 #include "window/controls/pictures/bitmap_cache.h"
+#include "window/coordinator.h"
 
 class ImageBoxComponent;
 

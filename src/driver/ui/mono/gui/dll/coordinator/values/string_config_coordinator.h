@@ -1,7 +1,7 @@
 #pragma once
 
-#include "coordinator/coordinator.h"
 #include "coordinator/values/component_holder.h"
+#include "window/coordinator.h"
 
 class LocalStorage;
 

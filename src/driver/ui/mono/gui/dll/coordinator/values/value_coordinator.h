@@ -1,7 +1,7 @@
 #pragma once
 
-#include "coordinator/coordinator.h"
 #include "foundation/capabilities/cdb_records.h"
+#include "window/coordinator.h"
 
 class GuiComponent;
 

@@ -1,8 +1,8 @@
 // Push buttons, each with the command that it runs.
 #pragma once
 
-#include "coordinator/commands/command_invoker.h"
 #include "session/builders/window_builder.h"
+#include "window/command_invoker.h"
 
 class ListViewExpander;
 class PrinterDiagnosticCorrection;

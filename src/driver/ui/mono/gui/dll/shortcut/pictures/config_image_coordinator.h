@@ -2,9 +2,9 @@
 
 #include <map>
 
-#include "coordinator/coordinator.h"
 #include "foundation/capabilities/cdb_records.h"
 #include "foundation/system/basic_types.h"
+#include "window/coordinator.h"
 
 class CriticalSection;
 class ImageBoxComponent;

@@ -2,8 +2,8 @@
 
 #include <map>
 
-#include "coordinator/coordinator.h"
 #include "foundation/system/basic_types.h"
+#include "window/coordinator.h"
 
 class ImageBoxComponent;
 class LocalStorage;

@@ -2,10 +2,10 @@
 
 #include <commctrl.h>
 
-#include "coordinator/commands/command_invoker.h"
 #include "foundation/system/scope_guard.h"
 #include "script/di/bound_action.h"
 #include "window/application.h"
+#include "window/command_invoker.h"
 #include "window/controls/buttons/push_button_component.h"
 #include "window/controls/scroll_box_component.h"
 #include "window/controls/text/static_component.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "coordinator/coordinator.h"
+#include "window/coordinator.h"
 #include "window/sub_screens/sub_screen_base.h"
 
 // Moves a sub-screen with its scroll bar.

@@ -129,14 +129,3 @@ TreeViewComponent::Entry TreeViewComponent::getSelectedItem() const {
         items_, [&](const auto& entry) { return entry.second && entry.second == selected; });
     return item == items_.end() ? Entry() : item->first;
 }
-
-void TreeViewValueAccessor::clear() {
-    if (component_)
-        component_->clearItems();
-}
-
-void TreeViewValueAccessor::add(const std::u16string& path, const std::u16string& key,
-                                const std::u16string& text) {
-    if (component_)
-        component_->addItem(path, key, text);
-}

@@ -5,7 +5,6 @@
 #include <map>
 #include <utility>
 
-#include "coordinator/displays/config_list_output.h"
 #include "window/controls/items/item_image_holder.h"
 #include "window/controls/items/wording_lookup.h"
 #include "window/gui_component.h"
@@ -59,18 +58,3 @@ private:
 // "a/b/c" is ("a/b", "c").
 TreeViewComponent::Entry splitTreePath(const std::u16string& path);
 std::u16string joinTreePath(const TreeViewComponent::Entry& entry);
-
-// A configuration list shown as a tree.
-class TreeViewValueAccessor : public ConfigListOutput {
-public:
-    explicit TreeViewValueAccessor(std::shared_ptr<TreeViewComponent> component)
-        : component_(std::move(component)) {}
-
-    void clear() override;
-    void add(const std::u16string& path, const std::u16string& key,
-             const std::u16string& text) override;
-    void finish() override {}
-
-private:
-    std::shared_ptr<TreeViewComponent> component_;
-};

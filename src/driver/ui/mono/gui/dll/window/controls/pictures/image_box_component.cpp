@@ -4,9 +4,9 @@
 
 #include <cstdlib>
 
-#include "coordinator/coordinator.h"
 #include "foundation/system/scope_guard.h"
 #include "window/controls/control_creation.h"
+#include "window/coordinator.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "coordinator/commands/command_invoker.h"
+#include "window/command_invoker.h"
 
 #include <stdexcept>
 

@@ -1,4 +1,4 @@
-#include "coordinator/coordinator.h"
+#include "window/coordinator.h"
 
 #include "window/application.h"
 
