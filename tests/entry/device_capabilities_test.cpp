@@ -1,5 +1,6 @@
 // Capabilities as programs ask for them, kept from one question to the next.
 #include <gmock/gmock.h>
+#include <platform/control.h>
 
 #include <algorithm>
 
@@ -41,6 +42,21 @@ TEST_F(DeviceCapabilitiesTest, AnswersHoldUntilTheyAreRefreshed) {
     refresh();
     EXPECT_LT(ask(DC_PAPERS), paperCount);
     EXPECT_NE(ask(DC_PRINTRATEPPM), rate);
+}
+
+TEST_F(DeviceCapabilitiesTest, EachUserReadsTheirOwnLanguage) {
+    const auto trays = [&] {
+        std::vector<WCHAR> names(ask(DC_BINNAMES) * 24);
+        ask(DC_BINNAMES, names.data());
+        return std::u16string(names.begin(), names.end());
+    };
+    const std::u16string english = trays();
+    platform::setUserInterfaceLanguage(0x0407);
+    const std::u16string german = trays();
+    EXPECT_NE(german, english);
+    EXPECT_EQ(trays(), german);
+    platform::setUserInterfaceLanguage(0x0409);
+    EXPECT_EQ(trays(), english);
 }
 
 TEST_F(DeviceCapabilitiesTest, AnUpgradedDriverAnswersAnew) {

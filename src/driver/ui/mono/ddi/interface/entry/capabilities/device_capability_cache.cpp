@@ -3,6 +3,7 @@
 #include <cstring>
 
 #include "foundation/storage/printer_data_store.h"
+#include "foundation/system/environment.h"
 #include "foundation/text/strings.h"
 
 namespace {
@@ -16,6 +17,20 @@ std::u16string countKey(WORD index) {
 
 std::u16string listKey(WORD index) {
     return toWideNumber(index) + u"_lists.dat";
+}
+
+std::u16string languageKey(WORD index) {
+    return toWideNumber(index) + u"_language.dat";
+}
+
+bool holdsWordings(WORD index) {
+    return index == DC_BINNAMES || index == DC_PAPERNAMES || index == DC_MEDIAREADY ||
+           index == DC_MEDIATYPENAMES;
+}
+
+Bytes usersLanguage() {
+    const std::u16string language = formatLcid();
+    return {language.begin(), language.end()};
 }
 
 }  // namespace
@@ -45,6 +60,11 @@ std::optional<CapabilityAnswer> DeviceCapabilityCache::query(WORD index) {
     if (listSize != 0 &&
         (!storage_->read(listKey(index), answer.list) || answer.list.size() != listSize))
         return std::nullopt;
+    // Another user may have asked in another language.
+    Bytes language;
+    if (holdsWordings(index) &&
+        (!storage_->read(languageKey(index), language) || language != usersLanguage()))
+        return std::nullopt;
     return answer;
 }
 
@@ -52,7 +72,8 @@ bool DeviceCapabilityCache::store(WORD index, const CapabilityAnswer& answer) {
     Bytes count(sizeof answer.result);
     std::memcpy(count.data(), &answer.result, sizeof answer.result);
     return storage_ && storage_->write(countKey(index), count) &&
-           (answer.list.empty() || storage_->write(listKey(index), answer.list));
+           (answer.list.empty() || storage_->write(listKey(index), answer.list)) &&
+           (!holdsWordings(index) || storage_->write(languageKey(index), usersLanguage()));
 }
 
 void DeviceCapabilityCache::storeNoAnswer(WORD index) {
