@@ -8,9 +8,9 @@
 #include "foundation/files/locked_files.h"
 #include "foundation/printer/driver_info.h"
 #include "foundation/storage/printer_data_store.h"
-#include "foundation/storage/storage_names.h"
 #include "foundation/system/binary_buffer.h"
 #include "services/job_codes/stored_bytes.h"
+#include "services/printer_storage.h"
 
 namespace {
 
@@ -108,12 +108,7 @@ bool Brisel::isUserUpdateEnabled() {
 }
 
 std::u16string Brisel::sharedSettingsPath() {
-    const std::u16string directory =
-        getPrinterDirectoryName(environment_.printer, environment_.lock);
-    const std::u16string folder =
-        directory.empty()
-            ? directory
-            : makePrinterDataFolderPath(environment_.printer->getDriverName(), directory, true);
+    const std::u16string folder = getPrinterFolder(environment_.printer, environment_.lock);
     return folder.empty() ? folder : folder + u"Device_Settings.dat";
 }
 

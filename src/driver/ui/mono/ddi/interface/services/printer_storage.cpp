@@ -96,6 +96,13 @@ std::u16string setupPrinterStorageFolder(const std::u16string& driverName, Print
     return name;
 }
 
+std::u16string getPrinterFolder(PrinterHandle* printer, CriticalSection* lock) {
+    const std::u16string driver = printer->getDriverName();
+    const std::u16string name = getPrinterDirectoryName(printer, lock);
+    return driver.empty() || name.empty() ? std::u16string()
+                                          : makePrinterDataFolderPath(driver, name, true);
+}
+
 void ensureStorageFolder(const std::u16string& path, DWORD attributes, bool everyoneFullAccess) {
     if (directoryExistsLocked(path))
         return;

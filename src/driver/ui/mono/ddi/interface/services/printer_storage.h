@@ -9,6 +9,9 @@
 // its data and returned.
 std::u16string setupPrinterStorageFolder(const std::u16string& driverName, PrinterHandle* printer,
                                          CriticalSection* lock);
+// The folder that all users of the printer share, with its closing backslash; empty while the
+// printer has none.
+std::u16string getPrinterFolder(PrinterHandle* printer, CriticalSection* lock);
 // Leaves an existing folder as it is.
 void ensureStorageFolder(const std::u16string& path, DWORD attributes, bool everyoneFullAccess);
 bool setFileAttributes(const std::u16string& path, DWORD attributes);

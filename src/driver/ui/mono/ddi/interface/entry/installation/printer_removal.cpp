@@ -8,12 +8,15 @@
 #include "entry/printer_user_list.h"
 #include "foundation/files/locked_files.h"
 #include "foundation/files/paths.h"
-#include "foundation/storage/printer_data_store.h"
-#include "foundation/storage/storage_names.h"
 #include "foundation/system/environment.h"
+#include "services/printer_storage.h"
 #include "services/spooler_queries.h"
 
 namespace {
+
+std::u16string userFolder(const std::u16string& shared, const std::u16string& user) {
+    return shared + escapeFileName(user) + u"\\";
+}
 
 // False, too, when it can't be told: then only the user's own data go.
 bool holdsOnlyOwnUserData(const std::u16string& folder) {
@@ -53,20 +56,17 @@ std::u16string findFolderToRemove(const PrinterEnvironment& environment,
     list.save();
     if (!isShared)
         return shared;
-    return user.empty() || list.isUserListed(user) ? std::u16string()
-                                                   : shared + escapeFileName(user) + u"\\";
+    return user.empty() || list.isUserListed(user) ? std::u16string() : userFolder(shared, user);
 }
 
 }  // namespace
 
 void removePrinterData(const PrinterEnvironment& environment) {
-    const std::u16string driver = environment.printer->getDriverName();
-    const std::u16string directory = getPrinterDirectoryName(environment.printer, environment.lock);
-    if (driver.empty() || directory.empty())
+    const std::u16string shared = getPrinterFolder(environment.printer, environment.lock);
+    if (shared.empty())
         return;
-    const std::u16string shared = makePrinterDataFolderPath(driver, directory, true);
     const std::u16string target = isRemotePrinter(environment) && !holdsOnlyOwnUserData(shared)
-                                      ? makePrinterDataFolderPath(driver, directory, false)
+                                      ? userFolder(shared, getUserName(false))
                                       : findFolderToRemove(environment, shared);
     if (!target.empty())
         removeDirectoryTreeLocked(target);

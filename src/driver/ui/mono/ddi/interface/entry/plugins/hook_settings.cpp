@@ -3,17 +3,14 @@
 #include <algorithm>
 
 #include "foundation/files/locked_files.h"
-#include "foundation/storage/printer_data_store.h"
-#include "foundation/storage/storage_names.h"
+#include "services/printer_storage.h"
 
 namespace {
 
 // A plug-in that is closed holds this file, however large, in the printer's folder.
 bool isLocked(PrinterHandle& printer) {
-    const std::u16string directory = getPrinterDirectoryName(&printer, nullptr);
-    return !directory.empty() &&
-           fileExistsLocked(makePrinterDataFolderPath(printer.getDriverName(), directory, true) +
-                            u"api_lock");
+    const std::u16string folder = getPrinterFolder(&printer, nullptr);
+    return !folder.empty() && fileExistsLocked(folder + u"api_lock");
 }
 
 }  // namespace

@@ -7,8 +7,6 @@
 #include "foundation/files/locked_files.h"
 #include "foundation/json/json_text.h"
 #include "foundation/storage/ini_configuration.h"
-#include "foundation/storage/printer_data_store.h"
-#include "foundation/storage/storage_names.h"
 #include "foundation/system/environment.h"
 #include "foundation/text/date_time.h"
 #include "foundation/text/text_conversion.h"
@@ -17,6 +15,7 @@
 #include "services/log/devmode_dump.h"
 #include "services/log/log_file.h"
 #include "services/log/log_text.h"
+#include "services/printer_storage.h"
 #include "services/system_queries.h"
 
 namespace {
@@ -96,12 +95,8 @@ std::u16string formatRecord(const LoggedCall* call, LogPhase phase, LogArguments
 // Empty for a printer without a folder of its own.
 std::u16string findErrorFolder(HANDLE handle, CriticalSection* lock) {
     PrinterHandle printer(handle, 0, 0);
-    const std::u16string name = getPrinterDirectoryName(&printer, lock);
-    const std::u16string driverName = printer.getDriverName();
-    if (name.empty() || driverName.empty())
-        return {};
-    const std::u16string folder = makePrinterDataFolderPath(driverName, name, true);
-    if (!directoryExistsLocked(folder) && !isProtectedModeBrowserProcess())
+    const std::u16string folder = getPrinterFolder(&printer, lock);
+    if (!folder.empty() && !directoryExistsLocked(folder) && !isProtectedModeBrowserProcess())
         createDirectoryLocked(folder);
     return folder;
 }
