@@ -4,7 +4,7 @@
 
 namespace {
 
-struct FakeDevice : DeviceInformation {
+struct FakeDeviceInformation : DeviceInformation {
     std::u16string modelName() const override { return model; }
     bool getTrays(std::vector<DeviceTrayRecord>& answer) override {
         answer = trays;
@@ -79,7 +79,7 @@ TEST_F(PaperSettingsTest, aResetForgetsThePaperOfTraysThatAreAway) {
 
 TEST_F(PaperSettingsTest, theDevicesAnswersGoIntoTheItemsThatTellThem) {
     runPaperSettingsPass(*table, nullptr);
-    FakeDevice device;
+    FakeDeviceInformation device;
     device.trays = {{u"tray1", u"a4"}, {u"tray2", u"a3"}, {u"tray3", u"a4"}, {u"a:b", u"a5"}};
     runPaperSettingsPass(*table, &device);
     EXPECT_EQ(list(), u"tray1:a4;tray2:unspecified;a\\cb:a5;");
@@ -94,7 +94,7 @@ TEST_F(PaperSettingsTest, theDevicesAnswersGoIntoTheItemsThatTellThem) {
 }
 
 TEST_F(PaperSettingsTest, someModelsTellTheirSecondTrayByTheNumberOfTrays) {
-    FakeDevice device;
+    FakeDeviceInformation device;
     device.trays = {{u"tray1", u"a4"}, {u"a:b", u"a4"}};
     runPaperSettingsPass(*table, &device);
     EXPECT_EQ(value(u"acc_tray2"), u"on");

@@ -4,11 +4,11 @@
 #include <list>
 #include <map>
 
-#include "foundation/capabilities/caps_db_if.h"
 #include "foundation/system/basic_types.h"
+#include "support/empty_caps_db.h"
 
 // A device described item by item. It takes every value that an item's options don't rule out.
-class FakeDevice : public CapsDBIF {
+class FakeDevice : public EmptyCapsDB {
 public:
     struct Option {
         std::u16string name;
@@ -36,11 +36,9 @@ public:
     std::map<std::u16string, Item> items;
     // Of these, the ones that can be installed.
     WideStrings optionNames;
-    std::u16string model = u"Model";
     // Runs after each change, as rules do.
     std::function<void()> rules = [] {};
     std::function<INT()> query = [] { return 0; };
-    int lent = 0;
 
     void addPickOne(const std::u16string& name, const WideStrings& options) {
         Item& item = items[name];
@@ -66,29 +64,17 @@ public:
         item.columns = columns;
     }
 
-    void setValueQuery(const CDB_ValueQuery_S*) override {}
-    CDB_Name_S* GetExtendDLLFileNameList() override { return nullptr; }
     const CDB_Name_S* GetFeatureNameList() override;
     const CDB_Name_S* GetOptionNameList() override { return list(optionNames, listedOptions_); }
-    const CDB_Name_S* GetAttributeNameList() override { return nullptr; }
     WCHAR* GetItemCurrentValue(const WCHAR* itemName) override {
         const auto item = items.find(itemName);
         return item == items.end() ? nullptr : lend(item->second.value);
     }
     CDB_Item_S* GetItem(const WCHAR* itemName) override;
-    WCHAR* GetDisplayString(const WCHAR*, const WCHAR*) override { return nullptr; }
-    CDB_ItemStaticInfo_S* GetItemStaticInfo(const WCHAR*) override { return nullptr; }
-    CDB_DataItem_S* GetDataItemList(const WCHAR*) override { return nullptr; }
-    void ReleaseStream(void* text) override {
-        --lent;
-        delete[] static_cast<WCHAR*>(text);
-    }
     void ReleaseList(void* item) override {
         --lent;
         delete static_cast<LentItem*>(static_cast<CDB_Item_S*>(item));
     }
-    void ReleaseList(CDB_ItemStaticInfo_S*) override {}
-    void ReleaseList(CDB_DataItem_S*) override {}
     bool SetItemCurrentValue(const WCHAR* itemName, const WCHAR* value, DWORD) override {
         const bool taken = take(itemName, value);
         rules();
@@ -101,9 +87,6 @@ public:
     }
     void ResetMultiItemCurrentValue(const WCHAR* names) override;
     INT DoUpdateNow(bool) override { return query(); }
-    const WCHAR* GetModelName() override { return model.c_str(); }
-    bool ReopenForModel(const WCHAR*) override { return false; }
-    bool UpdateExtPSZ(const WCHAR*) override { return false; }
 
 private:
     // Owns what it points to, so that the use of an outdated description shows.
@@ -114,12 +97,6 @@ private:
     };
 
     bool take(const std::u16string& name, const std::u16string& value);
-    WCHAR* lend(const std::u16string& text) {
-        ++lent;
-        auto* copy = new WCHAR[text.size() + 1]{};
-        text.copy(copy, text.size());
-        return copy;
-    }
 
     static const CDB_Name_S* list(WideStrings& names, std::list<CDB_Name_S>& nodes);
 
