@@ -257,7 +257,7 @@ TEST_F(ActionFilters, ConvertRoundsHalfAwayFromZero) {
         {u"mmtoinch", u"2100", u""},
     };
     for (const auto& [type, from, to] : cases)
-        EXPECT_EQ(ConversionEntry(u"", type, ActionConditions({})).convert(from), to);
+        EXPECT_EQ(ConversionEntry(u"", type, {}).convert(from), to);
 }
 
 // Two chains from each of many items to the next double the work at every step.

@@ -18,7 +18,7 @@ struct SmallModel {
 
     ItemSelector when(std::initializer_list<std::u16string> expressions, XmlValue value = {},
                       XmlValue hidden = {}) {
-        std::vector<ItemReference> conditions;
+        ItemReferences conditions;
         for (const auto& expression : expressions)
             conditions.push_back(condition(expression));
         return {table, nullptr, std::move(value), std::move(hidden), std::move(conditions)};

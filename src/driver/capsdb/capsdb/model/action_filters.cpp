@@ -18,8 +18,8 @@ constexpr char storedFiltersName[] = "CDB_ACTIONPSD";
 // In the order in which they are put in front of their items: the last one stands outermost.
 using Filters = std::vector<std::unique_ptr<FilterItem>>;
 
-ActionConditions readConditions(const XmlNodeRecord& action, const ItemTable& table) {
-    return ActionConditions(readDescribedConditions(table, action, false, false));
+ItemReferences readConditions(const XmlNodeRecord& action, const ItemTable& table) {
+    return readDescribedConditions(table, action, false, false);
 }
 
 ChainEntry readChainEntry(const XmlNodeRecord& action, const ItemTable& table) {

@@ -5,7 +5,7 @@
 #include "model/computed_names.h"
 
 ChainEntry::ChainEntry(std::u16string trigger, std::u16string target, std::u16string value,
-                       ActionConditions conditions)
+                       ItemReferences conditions)
     : trigger_(std::move(trigger)),
       target_(std::move(target)),
       value_(std::move(value)),
@@ -15,13 +15,13 @@ ChainEntry::ChainEntry(RecordContext& record)
     : trigger_(record.stream.requireWString()),
       target_(record.stream.requireWString()),
       value_(record.stream.requireWString()),
-      conditions_(record) {}
+      conditions_(record.readList([&] { return ItemReference(record); })) {}
 
 void ChainEntry::serialize(ByteStream& stream) const {
     stream.writeWString(trigger_);
     stream.writeWString(target_);
     stream.writeWString(value_);
-    conditions_.serialize(stream);
+    serializeConditions(stream, conditions_);
 }
 
 bool ChainEntry::mayStartWith(std::u16string_view value) const {
@@ -30,7 +30,8 @@ bool ChainEntry::mayStartWith(std::u16string_view value) const {
 
 bool ChainEntry::apply(const ItemTable& table, const std::u16string& value) {
     const WideStrings triggers = resolveComputedItemNames(&table, trigger_, nullptr);
-    if (std::find(triggers.begin(), triggers.end(), value) == triggers.end() || !conditions_.hold())
+    if (std::find(triggers.begin(), triggers.end(), value) == triggers.end() ||
+        !allHold(conditions_))
         return false;
     const WideStrings values = resolveComputedItemNames(&table, value_, nullptr);
     CapsItem* target = table.find(target_);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "model/action_conditions.h"
 #include "model/filter_item.h"
 
 // Gives another item a value when its own item takes the trigger value. Both values may be
@@ -10,7 +9,7 @@ public:
     static constexpr std::u16string_view filterKind = u"chainfilter";
 
     ChainEntry(std::u16string trigger, std::u16string target, std::u16string value,
-               ActionConditions conditions);
+               ItemReferences conditions);
     explicit ChainEntry(RecordContext& record);
 
     // Whether the value may be the trigger; a computed one has to be looked at when it counts.
@@ -23,7 +22,7 @@ private:
     std::u16string trigger_;
     std::u16string target_;
     std::u16string value_;
-    ActionConditions conditions_;
+    ItemReferences conditions_;
 };
 
 class ChainFilter : public ActionFilter<ChainEntry> {

@@ -21,22 +21,22 @@ constexpr UnitConversion conversions[] = {
 }  // namespace
 
 ConversionEntry::ConversionEntry(std::u16string target, std::u16string type,
-                                 ActionConditions conditions)
+                                 ItemReferences conditions)
     : target_(std::move(target)), type_(std::move(type)), conditions_(std::move(conditions)) {}
 
 ConversionEntry::ConversionEntry(RecordContext& record)
     : target_(record.stream.requireWString()),
       type_(record.stream.requireWString()),
-      conditions_(record) {}
+      conditions_(record.readList([&] { return ItemReference(record); })) {}
 
 void ConversionEntry::serialize(ByteStream& stream) const {
     stream.writeWString(target_);
     stream.writeWString(type_);
-    conditions_.serialize(stream);
+    serializeConditions(stream, conditions_);
 }
 
 CapsItem* ConversionEntry::follower(const ItemTable& table) {
-    return conditions_.hold() ? table.find(target_) : nullptr;
+    return allHold(conditions_) ? table.find(target_) : nullptr;
 }
 
 std::u16string ConversionEntry::convert(std::u16string_view value) const {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "model/action_conditions.h"
 #include "model/filter_item.h"
 
 // Keeps an item that has the same length in another unit in step.
@@ -9,7 +8,7 @@ public:
     static constexpr std::u16string_view filterKind = u"conversionchainfilter";
 
     // The type is the name of a conversion, such as "mmtoinch_round".
-    ConversionEntry(std::u16string target, std::u16string type, ActionConditions conditions);
+    ConversionEntry(std::u16string target, std::u16string type, ItemReferences conditions);
     explicit ConversionEntry(RecordContext& record);
 
     // The other item; null while the entry doesn't apply.
@@ -26,7 +25,7 @@ public:
 private:
     std::u16string target_;
     std::u16string type_;
-    ActionConditions conditions_;
+    ItemReferences conditions_;
 };
 
 // Carries its item's value into the items of other units. Of several deferred changes each item

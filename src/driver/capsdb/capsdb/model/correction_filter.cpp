@@ -5,11 +5,12 @@
 #include "model/computed_names.h"
 
 CorrectionEntry::CorrectionEntry(RecordContext& record)
-    : value_(readXmlValue(record.stream)), conditions_(record) {}
+    : value_(readXmlValue(record.stream)),
+      conditions_(record.readList([&] { return ItemReference(record); })) {}
 
 void CorrectionEntry::serialize(ByteStream& stream) const {
     writeXmlValue(stream, value_);
-    conditions_.serialize(stream);
+    serializeConditions(stream, conditions_);
 }
 
 std::u16string CorrectionEntry::correctedValue(const ItemTable& table) const {

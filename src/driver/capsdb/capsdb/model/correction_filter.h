@@ -1,7 +1,6 @@
 #pragma once
 
 #include "database/description/xml_value.h"
-#include "model/action_conditions.h"
 #include "model/filter_item.h"
 
 // A value that an item is held to while the conditions hold.
@@ -10,17 +9,17 @@ public:
     static constexpr std::u16string_view filterKind = u"correctfileter";
 
     // The value may be a computed name; an absent one never applies.
-    CorrectionEntry(XmlValue value, ActionConditions conditions)
+    CorrectionEntry(XmlValue value, ItemReferences conditions)
         : value_(std::move(value)), conditions_(std::move(conditions)) {}
     explicit CorrectionEntry(RecordContext& record);
 
-    bool isApplicable() { return conditions_.hold() && value_.isPresent(); }
+    bool isApplicable() { return allHold(conditions_) && value_.isPresent(); }
     std::u16string correctedValue(const ItemTable& table) const;
     void serialize(ByteStream& stream) const;
 
 private:
     XmlValue value_;
-    ActionConditions conditions_;
+    ItemReferences conditions_;
 };
 
 // Corrects its item's value whenever the item is evaluated. Of several corrections the last wins.

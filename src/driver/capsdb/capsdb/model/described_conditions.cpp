@@ -2,10 +2,9 @@
 
 #include "database/description/xml_document.h"
 
-std::vector<ItemReference> readDescribedConditions(const ItemTable& table,
-                                                   const XmlNodeRecord& owner, bool mayBeHidden,
-                                                   bool valuesHaveBlanks) {
-    std::vector<ItemReference> conditions;
+ItemReferences readDescribedConditions(const ItemTable& table, const XmlNodeRecord& owner,
+                                       bool mayBeHidden, bool valuesHaveBlanks) {
+    ItemReferences conditions;
     for (const XmlNodeRecord& element : owner.children(u"condition")) {
         const bool hidden = mayBeHidden && element.attributeText(u"hidden") == u"yes";
         auto condition =

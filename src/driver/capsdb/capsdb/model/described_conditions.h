@@ -8,6 +8,5 @@ class XmlNodeRecord;
 
 // The "condition" elements of a constraint or an action; those that are no condition are left out.
 // `mayBeHidden`: whether their "hidden" attribute counts. `valuesHaveBlanks` as for parseCondition.
-std::vector<ItemReference> readDescribedConditions(const ItemTable& table,
-                                                   const XmlNodeRecord& owner, bool mayBeHidden,
-                                                   bool valuesHaveBlanks);
+ItemReferences readDescribedConditions(const ItemTable& table, const XmlNodeRecord& owner,
+                                       bool mayBeHidden, bool valuesHaveBlanks);

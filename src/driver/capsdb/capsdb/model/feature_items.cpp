@@ -40,7 +40,6 @@ std::unique_ptr<CapsItem> createPickOneItems(const std::u16string& featureName,
     // The first active selector decides; the last one, without conditions, is always active.
     for (const OptionAttributeUse& use : uses)
         data.conditions.push_back(buildRecordSelector(table, user, use));
-    data.conditions.emplace_back(table, user, XmlValue(u"0"), XmlValue(),
-                                 std::vector<ItemReference>());
+    data.conditions.emplace_back(table, user, XmlValue(u"0"), XmlValue(), ItemReferences());
     return std::make_unique<PickOneItem>(std::move(data), buildFeatureOptions(uses));
 }

@@ -122,6 +122,16 @@ void ItemReference::resolveTo(std::u16string_view item, std::u16string_view valu
     resolved_ = true;
 }
 
+bool allHold(ItemReferences& conditions) {
+    return std::ranges::all_of(conditions, &ItemReference::evaluate);
+}
+
+void serializeConditions(ByteStream& stream, const ItemReferences& conditions) {
+    stream.writeU32(static_cast<DWORD>(conditions.size()));
+    for (const ItemReference& condition : conditions)
+        condition.serialize(stream);
+}
+
 std::optional<ItemReference> parseCondition(const ItemTable& table, std::u16string_view expression,
                                             bool hidden, bool valueHasBlanks) {
     const std::size_t first = expression.find(u' ');

@@ -54,6 +54,12 @@ private:
     std::u16string resolvedValue_;
 };
 
+using ItemReferences = std::vector<ItemReference>;
+
+// Stops at the first one that doesn't hold.
+bool allHold(ItemReferences& conditions);
+void serializeConditions(ByteStream& stream, const ItemReferences& conditions);
+
 // Reads "duplex == on": three words with one blank between them. None when one is missing; more
 // words count only where the value may have blanks.
 std::optional<ItemReference> parseCondition(const ItemTable& table, std::u16string_view expression,

@@ -8,8 +8,7 @@
 namespace {
 
 template <class Describe>
-ConstraintRule makeRule(bool inForce, const std::vector<ItemReference>& conditions,
-                        Describe describe) {
+ConstraintRule makeRule(bool inForce, const ItemReferences& conditions, Describe describe) {
     ConstraintRule rule{inForce, {}, {}};
     rule.conditions.reserve(conditions.size());
     for (const ItemReference& condition : conditions)
@@ -31,8 +30,7 @@ void writeXmlValue(ByteStream& stream, const XmlValue& value) {
 }
 
 ItemSelector::ItemSelector(const ItemTable& table, const PrinterInfoAccessor* user,
-                           XmlValue valueText, XmlValue hiddenText,
-                           std::vector<ItemReference> conditions)
+                           XmlValue valueText, XmlValue hiddenText, ItemReferences conditions)
     : conditions_(std::move(conditions)),
       valueText_(std::move(valueText)),
       hiddenText_(std::move(hiddenText)),
@@ -49,9 +47,7 @@ ItemSelector::ItemSelector(RecordContext& record) : table_(&record.table), user_
 void ItemSelector::serialize(ByteStream& stream) const {
     writeXmlValue(stream, valueText_);
     writeXmlValue(stream, hiddenText_);
-    stream.writeU32(static_cast<DWORD>(conditions_.size()));
-    for (const ItemReference& condition : conditions_)
-        condition.serialize(stream);
+    serializeConditions(stream, conditions_);
     stream.writeU8(lastResult_);
 }
 
@@ -60,8 +56,7 @@ WideStrings ItemSelector::values() const {
 }
 
 bool ItemSelector::evaluate() {
-    lastResult_ = std::all_of(conditions_.begin(), conditions_.end(),
-                              [](ItemReference& condition) { return condition.evaluate(); });
+    lastResult_ = allHold(conditions_);
     return lastResult_;
 }
 

@@ -14,7 +14,7 @@ class ItemSelector {
 public:
     // `user` knows the login name; it may be null.
     ItemSelector(const ItemTable& table, const PrinterInfoAccessor* user, XmlValue valueText,
-                 XmlValue hiddenText, std::vector<ItemReference> conditions);
+                 XmlValue hiddenText, ItemReferences conditions);
     explicit ItemSelector(RecordContext& record);
 
     bool hasValue() const { return valueText_.isPresent(); }
@@ -30,7 +30,7 @@ public:
     void serialize(ByteStream& stream) const;
 
 private:
-    std::vector<ItemReference> conditions_;
+    ItemReferences conditions_;
     bool lastResult_ = false;
     XmlValue valueText_;
     XmlValue hiddenText_;

@@ -42,8 +42,7 @@ bool dependsOnOptions(const XmlNodeRecord& constraint, const DescribedItems& ite
         });
 }
 
-ItemSelector fixTo(const ItemTable& table, const std::u16string& value,
-                   std::vector<ItemReference> conditions) {
+ItemSelector fixTo(const ItemTable& table, const std::u16string& value, ItemReferences conditions) {
     return {table, nullptr, XmlValue(value), XmlValue(), std::move(conditions)};
 }
 
