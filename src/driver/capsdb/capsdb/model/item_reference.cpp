@@ -43,33 +43,34 @@ void ItemReference::serialize(ByteStream& stream) const {
     stream.writeWString(itemName_);
     stream.writeWString(operation_);
     stream.writeWString(value_);
-    stream.writeWString(resolvedItem_);
-    stream.writeWString(resolvedValue_);
+    const OptionInfo resolved = resolvedInfo();
+    stream.writeWString(resolved.itemName);
+    stream.writeWString(resolved.value);
     stream.writeU8(hidden_);
 }
 
 bool ItemReference::evaluate() {
-    if (resolved_) {
-        resolvedItem_.clear();
-        resolvedValue_.clear();
-        resolved_ = false;
+    resolved_ = false;
+    if (nameIsComputed_) {
+        const WideStrings names = expandComputedItemNames(*table_, itemName_);
+        resolved_ = std::ranges::any_of(names, [this](const std::u16string& name) {
+            return isComputedName(name) ? evaluateComputed(name) : evaluateItem(name);
+        });
+        return resolved_;
     }
-    if (!nameIsComputed_) {
-        if (itemRevision_ != table_->revision()) {
-            item_ = table_->find(itemName_);
-            itemRevision_ = table_->revision();
-        }
-        return evaluateItem(itemName_, item_);
+    if (itemRevision_ != table_->revision()) {
+        item_ = table_->find(itemName_);
+        itemRevision_ = table_->revision();
     }
-    for (const std::u16string& name : expandComputedItemNames(*table_, itemName_)) {
-        if (isComputedName(name) ? evaluateComputed(name) : evaluateItem(name, table_->find(name)))
-            return true;
-    }
-    return false;
+    resolved_ = holdsFor(item_);
+    return resolved_;
 }
 
 OptionInfo ItemReference::resolvedInfo() const {
-    return {resolvedItem_, resolvedValue_, operation_, hidden_};
+    if (!resolved_)
+        return {{}, {}, operation_, hidden_};
+    return nameIsComputed_ ? OptionInfo{resolvedItem_, resolvedValue_, operation_, hidden_}
+                           : declaredInfo();
 }
 
 OptionInfo ItemReference::declaredInfo() const {
@@ -89,11 +90,15 @@ bool ItemReference::test(std::u16string_view value) const {
     return equal == (comparison_ == Comparison::Equal);
 }
 
-bool ItemReference::evaluateItem(const std::u16string& name, const CapsItem* item) {
-    const bool holds = item ? test(item->valueText()) : comparison_ == Comparison::Missing;
-    if (holds)
-        resolveTo(name, value_);
-    return holds;
+bool ItemReference::holdsFor(const CapsItem* item) const {
+    return item ? test(item->valueText()) : comparison_ == Comparison::Missing;
+}
+
+bool ItemReference::evaluateItem(const std::u16string& name) {
+    if (!holdsFor(table_->find(name)))
+        return false;
+    resolveTo(name, value_);
+    return true;
 }
 
 bool ItemReference::evaluateComputed(const std::u16string& name) {
@@ -119,7 +124,6 @@ bool ItemReference::evaluateComputed(const std::u16string& name) {
 void ItemReference::resolveTo(std::u16string_view item, std::u16string_view value) {
     resolvedItem_ = item;
     resolvedValue_ = value;
-    resolved_ = true;
 }
 
 bool allHold(ItemReferences& conditions) {

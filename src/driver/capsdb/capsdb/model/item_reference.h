@@ -28,7 +28,8 @@ public:
     void serialize(ByteStream& stream) const;
 
 private:
-    bool evaluateItem(const std::u16string& name, const CapsItem* item);
+    bool holdsFor(const CapsItem* item) const;
+    bool evaluateItem(const std::u16string& name);
     bool evaluateComputed(const std::u16string& name);
     void resolveTo(std::u16string_view item, std::u16string_view value);
 
@@ -50,6 +51,7 @@ private:
     bool hidden_ = false;
     std::u16string itemName_;
     std::u16string operation_;
+    // What a computed name was found to stand for.
     std::u16string resolvedItem_;
     std::u16string resolvedValue_;
 };

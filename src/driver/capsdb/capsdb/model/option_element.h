@@ -14,9 +14,9 @@ struct ItemNameRef {
 
 // What a description says of an option.
 struct OptionData {
-    std::u16string name;
-    // Beside the name, as every evaluation reads both.
+    // First, as every evaluation reads those of all options.
     ItemSelectors selectors = {};
+    std::u16string name;
     std::vector<DWORD> numbersA = {};  // the device's codes for it
     std::vector<DWORD> numbersB = {};  // the same for local options
     WideStrings texts = {};            // the plug-in functions that it requires
