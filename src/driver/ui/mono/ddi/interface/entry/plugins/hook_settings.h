@@ -3,9 +3,9 @@
 #pragma once
 
 #include "database/interface/extension_host.h"
+#include "entry/plugins/gui_hook_setting.h"
 #include "entry/plugins/hook_module_list.h"
-#include "services/gui_hook_setting.h"
-#include "services/ui_event_hook_setting.h"
+#include "entry/plugins/ui_event_hook_setting.h"
 
 // Plug-ins that add items to the capabilities database.
 class CapsDBHookSetting : public CapsExtensionHost {
