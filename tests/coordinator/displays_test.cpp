@@ -140,6 +140,13 @@ TEST_F(DisplaysTest, AMeterStandsWhereTheNumberLies) {
     EXPECT_THAT(marks(), ElementsAre(50, 55));
     set(u"level", u"0");
     EXPECT_THAT(marks(), ElementsAre(25, 30));
+    application->checkModelChange();
+    device.model = u"Other";
+    device.addNumber(u"level", u"0", 0, 10);
+    application->invalidate();
+    application->checkModelChange();
+    window.settle();
+    EXPECT_THAT(marks(), ElementsAre(5));
 }
 
 TEST_F(DisplaysTest, IconsStandInTheirCells) {

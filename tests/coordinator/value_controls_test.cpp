@@ -303,6 +303,24 @@ TEST_F(TableTest, RowsAreAddedChangedAndDeleted) {
     EXPECT_EQ(list->itemCount(), 2);
 }
 
+TEST_F(TableTest, AnotherModelMayHaveMoreRows) {
+    device.addText(u"pages", u"");
+    device.addText(u"tray", u"");
+    device.addTable(u"chapters", u"pages:tray", u"7:one;");
+    device.items[u"chapters"].maximumRows = 1;
+    open();
+    type(u"8", u"one");
+    EXPECT_FALSE(table->add());
+    application->checkModelChange();
+    device.model = u"Other";
+    device.items[u"chapters"].maximumRows = 2;
+    application->invalidate();
+    application->checkModelChange();
+    type(u"8", u"one");
+    EXPECT_TRUE(table->add());
+    EXPECT_EQ(value(u"chapters"), u"7:one;8:one;");
+}
+
 TEST_F(TableTest, AScriptChangesWhatIsShownAlone) {
     device.addText(u"pages", u"");
     device.addNumber(u"tray", u"1", 0, 100, 1);

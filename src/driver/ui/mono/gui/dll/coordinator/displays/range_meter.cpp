@@ -26,6 +26,8 @@ void RangeMeter::onInitialize() {
         minimum_ = limits->minimum;
         maximum_ = limits->maximum;
     }
+    if (imageBox_)
+        imageBox_->invalidate(false);
     onRefresh();
 }
 

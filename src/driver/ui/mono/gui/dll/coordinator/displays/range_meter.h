@@ -19,6 +19,8 @@ protected:
     void onInitialize() override;
     void onUpdate() override;
     void onRefresh() override;
+    // Each model has its own limits.
+    void onUpdateAvailability() override { onInitialize(); }
 
 private:
     std::shared_ptr<ImageBoxComponent> imageBox_;

@@ -54,11 +54,23 @@ TableCoordinator::TableCoordinator(std::u16string name, std::shared_ptr<Applicat
                : sortMode == u"sort_as_value" ? Sorting::ByValue
                : sortMode == u"sort_as_range" ? Sorting::ByRange
                                               : Sorting::None) {
-    if (const CDB_TableInfo_S* table = tableOf(getItem())) {
-        columns_ = parseTableRow(textOrEmpty(table->columns));
-        model_ =
-            std::make_unique<TableValueModel>(columns_, table->maximumRows, table->minimumRows);
-    }
+    readStructure();
+    if (!filterUri.empty() && storage)
+        openFilterScript(filterUri, storage);
+}
+
+TableCoordinator::~TableCoordinator() = default;
+
+void TableCoordinator::readStructure() {
+    const CDB_TableInfo_S* table = tableOf(getItem());
+    if (!table)
+        return;
+    columns_ = parseTableRow(textOrEmpty(table->columns));
+    model_ = std::make_unique<TableValueModel>(columns_, table->maximumRows, table->minimumRows);
+    for (const std::u16string& column : valueRangeColumns_)
+        model_->addValueRangeColumn(column);
+    columnDecimals_.clear();
+    choiceColumns_.clear();
     for (const std::u16string& column : columns_) {
         const CDB_Item_S* item = this->application()->getItem(column);
         const bool isNumber = item && isItemKind(item->kind, u"range") && item->kindData;
@@ -67,11 +79,7 @@ TableCoordinator::TableCoordinator(std::u16string name, std::shared_ptr<Applicat
         if (item && isItemKind(item->kind, u"pickone"))
             choiceColumns_.insert(column);
     }
-    if (!filterUri.empty() && storage)
-        openFilterScript(filterUri, storage);
 }
-
-TableCoordinator::~TableCoordinator() = default;
 
 void TableCoordinator::openFilterScript(const std::u16string& filterUri,
                                         const std::shared_ptr<LocalStorage>& storage) {
@@ -125,6 +133,7 @@ void TableCoordinator::addCommandButton(const std::u16string& role,
 }
 
 void TableCoordinator::initializeItem() {
+    readStructure();
     reload();
     select({});
 }

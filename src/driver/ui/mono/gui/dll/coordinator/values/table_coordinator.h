@@ -52,6 +52,8 @@ private:
     void openFilterScript(const std::u16string& filterUri,
                           const std::shared_ptr<LocalStorage>& storage);
     void applyFilter(WideStrings& cells) const;
+    // Each model has its own columns and limits.
+    void readStructure();
     // Takes the rows that the item has.
     void reload();
     void fillListView();
