@@ -1,5 +1,5 @@
-// The exports of the communication module. This one reads objects by SNMP with a community; it has
-// no bidirectional port, and the device management functions open but tell nothing.
+// The exports of the communication module. This one reads objects by SNMP; it has no bidirectional
+// port, and the device management functions open but tell nothing.
 #include <dlfcn.h>
 #include <windows.h>
 
@@ -37,6 +37,7 @@ std::chrono::seconds readPatience() {
 
 // What one caller asks one device.
 struct Conversation {
+    const SnmpV3Settings* user = nullptr;
     std::unique_ptr<SnmpDevice> device;
     ObjectId object;
     std::vector<SnmpValue> listed;
@@ -85,16 +86,27 @@ DWORD PMGetWinPrnAddrW(const WCHAR* printerName, DWORD, DWORD size, char* addres
     return ERROR_SUCCESS;
 }
 
-DWORD MIBLoadModule(DWORD* handle) {
+DWORD MIBEnableSNMP(DWORD* handle, DWORD mode, const void* security) {
+    const auto conversation = std::make_shared<Conversation>();
+    if (mode == mibByUser)
+        conversation->user = static_cast<const SnmpV3Settings*>(security);
     const std::lock_guard lock(conversationsLock);
     *handle = conversations.empty() ? 1 : conversations.rbegin()->first + 1;
-    conversations.emplace(*handle, std::make_shared<Conversation>());
+    conversations.emplace(*handle, conversation);
     return 1;
+}
+
+DWORD MIBLoadModule(DWORD* handle) {
+    return MIBEnableSNMP(handle, mibByCommunity, nullptr);
 }
 
 DWORD MIBUnloadModule(DWORD handle) {
     const std::lock_guard lock(conversationsLock);
     return static_cast<DWORD>(conversations.erase(handle));
+}
+
+DWORD MIBDisableSNMP(DWORD handle) {
+    return MIBUnloadModule(handle);
 }
 
 DWORD MIBSetupCommunication(DWORD handle, const char* address, const char* community,
@@ -103,7 +115,8 @@ DWORD MIBSetupCommunication(DWORD handle, const char* address, const char* commu
     if (!conversation)
         return 0;
     if (!conversation->device)
-        conversation->device = std::make_unique<SnmpDevice>(address, community, readPatience());
+        conversation->device =
+            std::make_unique<SnmpDevice>(address, community, conversation->user, readPatience());
     const ObjectId object = parseObjectId(objectId);
     if (object != conversation->object)
         conversation->listed.clear();
@@ -164,9 +177,8 @@ DWORD PMDevOpen(const char*, LONG, DWORD, DWORD* handle) {
     return ERROR_SUCCESS;
 }
 
-DWORD PMDevOpenEx(const char*, LONG, DWORD, DWORD* handle, DWORD securityMode, const void*) {
-    *handle = 1;
-    return securityMode == securityByCommunity ? ERROR_SUCCESS : ERROR_NOT_SUPPORTED;
+DWORD PMDevOpenEx(const char* address, LONG port, DWORD, DWORD* handle, DWORD, const void*) {
+    return PMDevOpen(address, port, 0, handle);
 }
 
 DWORD PMDevClose(DWORD, DWORD) {

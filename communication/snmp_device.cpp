@@ -93,7 +93,7 @@ ObjectId parseObjectId(std::string_view text) {
 }
 
 SnmpDevice::SnmpDevice(const std::string& address, const std::string& community,
-                       milliseconds patience)
+                       const SnmpV3Settings* user, milliseconds patience)
     : patience_(patience) {
     // Without the protocol, the address could name any other way that the library knows.
     std::string peer = "udp:" + address;
@@ -106,10 +106,14 @@ SnmpDevice::SnmpDevice(const std::string& address, const std::string& community,
     settings.community_len = name.size();
     settings.timeout = resendTime / 1us;
     settings.retries = static_cast<int>(patience / resendTime);
+    if (user && !user_.emplace(*user).prepare(settings))
+        return;
     const ShortLookups lookups;
     const auto start = steady_clock::now();
     session_ = snmp_sess_open(&settings);
     patience_ -= std::chrono::duration_cast<milliseconds>(steady_clock::now() - start);
+    if (session_ && user && !introduceUser())
+        snmp_sess_close(std::exchange(session_, nullptr));
 }
 
 SnmpDevice::~SnmpDevice() {
@@ -147,6 +151,11 @@ SnmpDevice::Pdu SnmpDevice::exchange(Pdu question) {
         patience_ = std::chrono::duration_cast<milliseconds>(end - steady_clock::now());
     }
     return std::move(answer_);
+}
+
+bool SnmpDevice::introduceUser() {
+    exchange(Pdu(SnmpUser::makeGreeting()));
+    return user_->introduce(*snmp_sess_session(session_));
 }
 
 std::optional<SnmpDevice::Found> SnmpDevice::ask(int pduType, const ObjectId& object) {

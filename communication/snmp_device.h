@@ -6,9 +6,7 @@
 #include <string>
 #include <vector>
 
-#include <net-snmp/net-snmp-config.h>
-
-#include <net-snmp/net-snmp-includes.h>
+#include "snmp_user.h"
 
 using ObjectId = std::vector<oid>;
 // From dotted numbers; empty for anything else.
@@ -23,8 +21,9 @@ struct SnmpValue {
 // long: a device that fell silent costs its user that time once, not once a question.
 class SnmpDevice {
 public:
-    // The address is a host with or without ":" and a port.
-    SnmpDevice(const std::string& address, const std::string& community,
+    // The address is a host with or without ":" and a port. With a user, the community doesn't
+    // count.
+    SnmpDevice(const std::string& address, const std::string& community, const SnmpV3Settings* user,
                std::chrono::milliseconds patience);
     ~SnmpDevice();
     SnmpDevice(const SnmpDevice&) = delete;
@@ -47,9 +46,11 @@ private:
 
     std::optional<Found> ask(int pduType, const ObjectId& object);
     Pdu exchange(Pdu question);
+    bool introduceUser();
     static int receive(int event, snmp_session*, int, snmp_pdu* answer, void* device);
 
-    void* session_;
+    std::optional<SnmpUser> user_;
+    void* session_ = nullptr;
     std::chrono::milliseconds patience_;
     bool isWaiting_ = false;
     Pdu answer_;

@@ -22,13 +22,14 @@ TEST_F(DeviceButtonsTest, ThePrinterIsTestedAskedAndVisited) {
     const std::u16string address = utf8ToWide(device.address());
     setModel(printerName_, u"MORVA P 3100");
     addNetworkPort(u"", u"IP_1", u"127.0.0.1");
-    usePort(u"IP_1");
     WideStrings opened;
     platform::setProgramHandler([&](const platform::StartedProgram& program) {
         opened.push_back(program.file);
         return true;
     });
     openProperties([&] {
+        // Only now, as nobody answers there.
+        usePort(u"IP_1");
         showPage(u"Connection");
         choose(u"Printer's Address:", u"Manual");
         type(u"IP Address or Host Name:", address);
@@ -58,6 +59,30 @@ TEST_F(DeviceButtonsTest, ThePrinterIsTestedAskedAndVisited) {
     });
     EXPECT_EQ(boxes_.size(), 1u);
     platform::setProgramHandler({});
+}
+
+TEST_F(DeviceButtonsTest, OnlyTheRightPasswordsPassATest) {
+    const SamplePrinter device(platform::root() + "/printer");
+    openProperties([&] {
+        showPage(u"Connection");
+        choose(u"Printer's Address:", u"Manual");
+        type(u"IP Address or Host Name:", utf8ToWide(device.address()));
+        platform::click(control(u"Use SNMPv3"));
+        type(u"Account Name (up to 32 characters):", u"reader");
+        choose(u"Authentication Algorithm:", u"SHA-1");
+        choose(u"Encryption Algorithm:", u"AES-128");
+        const auto answers = [&](std::u16string_view authentication,
+                                 std::u16string_view encryption) {
+            type(u"Authentication Password (8 to 32 characters):", authentication);
+            type(u"Encryption Password (8 to 32 characters):", encryption);
+            platform::click(control(u"Test the Connection"));
+            return boxes_.back() == "The printer answered.";
+        };
+        EXPECT_TRUE(answers(u"authentication", u"encryption"));
+        EXPECT_FALSE(answers(u"other words", u"encryption"));
+        EXPECT_FALSE(answers(u"authentication", u"other words"));
+        EXPECT_TRUE(answers(u"authentication", u"encryption"));
+    });
 }
 
 TEST_F(DeviceButtonsTest, WithoutAnAddressNobodyAnswers) {

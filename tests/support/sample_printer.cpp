@@ -2,6 +2,7 @@
 
 #include <arpa/inet.h>
 #include <signal.h>
+#include <sys/prctl.h>
 #include <sys/socket.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -84,6 +85,8 @@ SamplePrinter::SamplePrinter(const std::string& folder, const std::string& model
     address_ = addressOf(port_);
     process_ = fork();
     if (process_ == 0) {
+        // Also when the test doesn't come to its end.
+        prctl(PR_SET_PDEATHSIG, SIGTERM);
         // It reads no other settings and keeps its notes here.
         setenv("MIBS", "", 1);
         setenv("SNMP_PERSISTENT_DIR", folder.c_str(), 1);

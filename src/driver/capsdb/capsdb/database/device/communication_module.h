@@ -35,8 +35,9 @@ MODULE_EXPORT DWORD PMDevOpenEx(const char* address, LONG port, DWORD, DWORD* ha
 // with MIBSetupCommunication and ends with MIBEndCommunication.
 MODULE_EXPORT DWORD MIBLoadModule(DWORD* handle);
 MODULE_EXPORT DWORD MIBUnloadModule(DWORD handle);
-// Optional; they take the place of the two above. `mode` 1 comes with the community, 3 with the
-// SnmpV3Settings, 0 with nothing.
+// Optional; they take the place of the two above. With the community or the SnmpV3Settings.
+inline constexpr DWORD mibByCommunity = 1;
+inline constexpr DWORD mibByUser = 3;
 MODULE_EXPORT DWORD MIBEnableSNMP(DWORD* handle, DWORD mode, const void* security);
 MODULE_EXPORT DWORD MIBDisableSNMP(DWORD handle);
 MODULE_EXPORT DWORD MIBSetupCommunication(DWORD handle, const char* address, const char* community,

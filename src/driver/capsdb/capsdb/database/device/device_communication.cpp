@@ -5,9 +5,6 @@
 namespace {
 
 constexpr LONG usualPort = -1;
-// The modes of MIBEnableSNMP.
-constexpr DWORD mibByCommunity = 1;
-constexpr DWORD mibByUser = 3;
 
 }  // namespace
 
