@@ -8,7 +8,7 @@
 #include <memory>
 #include <mutex>
 
-#include "database/device/communication_module.h"
+#include "database/device/communication_functions.h"
 #include "foundation/printer/printer_port.h"
 #include "foundation/printer/xcv_port_config.h"
 #include "foundation/storage/ini_configuration.h"

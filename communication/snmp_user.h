@@ -3,7 +3,7 @@
 #pragma once
 
 // First: the library defines words of it.
-#include "database/device/communication_module.h"
+#include "database/device/communication_functions.h"
 
 #include <net-snmp/net-snmp-config.h>
 

@@ -82,6 +82,9 @@ TEST_F(DeviceButtonsTest, OnlyTheRightPasswordsPassATest) {
         EXPECT_FALSE(answers(u"other words", u"encryption"));
         EXPECT_FALSE(answers(u"authentication", u"other words"));
         EXPECT_TRUE(answers(u"authentication", u"encryption"));
+        // What was typed is still to be applied.
+        EXPECT_EQ(platform::textOf(field(u"Account Name (up to 32 characters):")), u"reader");
+        EXPECT_TRUE(IsWindowEnabled(control(u"Apply")));
     });
 }
 

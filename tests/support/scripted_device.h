@@ -4,7 +4,7 @@
 #include <set>
 #include <string>
 
-#include "database/device/communication_module.h"
+#include "database/device/communication_functions.h"
 #include "foundation/system/basic_types.h"
 
 // A printer, and the outside modules through which the driver reaches it. A test fills in what the

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "database/device/communication_binding.h"
+#include "database/device/communication_module.h"
 #include "foundation/system/basic_types.h"
 
 // The bidirectional port of a printer, over which the device answers numbered questions.

@@ -1,5 +1,6 @@
 #include "database/device/mib_session.h"
 
+#include <array>
 #include <cstring>
 
 namespace {

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "database/device/communication_binding.h"
+#include "database/device/communication_module.h"
 
 // Asks a device for single objects of its management information base. Object identifiers are
 // dotted numbers with a leading dot.

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "database/device/communication_binding.h"
+#include "database/device/communication_module.h"
 
 // Asks a device for several objects at once.
 class SnmpSession {

@@ -1,4 +1,4 @@
-#include "database/device/communication_binding.h"
+#include "database/device/communication_module.h"
 
 #include "foundation/storage/ini_configuration.h"
 
