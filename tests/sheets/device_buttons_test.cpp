@@ -42,11 +42,14 @@ TEST_F(DeviceButtonsTest, ThePrinterIsTestedAskedAndVisited) {
         EXPECT_TRUE(platform::findControl(sheet_, u"Duplex Unit"));
 
         showPage(u"Connection");
+        platform::click(control(u"Let Users Update from the Printer"));
         platform::click(control(u"Update Now"));
         EXPECT_FALSE(platform::findWindow(u"Update from the Printer"));
         EXPECT_EQ(GetFocus(), control(u"Update Now"));
-        // It is another model, found where the user said.
+        // It is another model; where it was found and who may ask it stay.
         EXPECT_EQ(platform::textOf(field(u"IP Address or Host Name:")), address);
+        EXPECT_EQ(SendMessageW(control(u"Let Users Update from the Printer"), BM_GETCHECK, 0, 0),
+                  BST_UNCHECKED);
         showPage(u"Options");
         EXPECT_FALSE(platform::findControl(sheet_, u"Duplex Unit"));
         platform::click(control(u"Tray 3"));
