@@ -36,7 +36,7 @@ Bytes usersLanguage() {
 }  // namespace
 
 DeviceCapabilityCache::DeviceCapabilityCache(const PrinterEnvironment& environment,
-                                             const WCHAR* deviceName) {
+                                             const WCHAR* deviceName, CacheKind kind) {
     CacheOwner owner;
     owner.printer = environment.printer;
     owner.lock = environment.lock;
@@ -44,7 +44,7 @@ DeviceCapabilityCache::DeviceCapabilityCache(const PrinterEnvironment& environme
     owner.printerFolderName = getPrinterDirectoryName(environment.printer, environment.lock);
     owner.printerName = deviceName ? deviceName : u"";
     // Stored under this spelling by every release.
-    storage_ = createCacheStorage(CacheKind::Moving, owner, u"DrvDeviceCapabilites");
+    storage_ = createCacheStorage(kind, owner, u"DrvDeviceCapabilites");
 }
 
 std::optional<CapabilityAnswer> DeviceCapabilityCache::query(WORD index) {

@@ -10,8 +10,9 @@
 // The answers that were worked out for a printer, for all its users.
 class DeviceCapabilityCache {
 public:
-    // Names the printer where the caller's handle may not write; may be null.
-    DeviceCapabilityCache(const PrinterEnvironment& environment, const WCHAR* deviceName);
+    // The name is for where the caller's handle may not write; may be null.
+    DeviceCapabilityCache(const PrinterEnvironment& environment, const WCHAR* deviceName,
+                          CacheKind kind = CacheKind::Moving);
 
     std::optional<CapabilityAnswer> query(WORD index);
     bool store(WORD index, const CapabilityAnswer& answer);

@@ -1,7 +1,7 @@
 #include "entry/installation/printer_initialisation.h"
 
 #include "devmode/legacy/legacy_printer_settings.h"
-#include "entry/capabilities/device_capability_proxy.h"
+#include "entry/capabilities/device_capability_cache.h"
 #include "entry/component_factory.h"
 #include "entry/installation/device_upgrade.h"
 #include "entry/installation/package_values.h"
@@ -59,9 +59,10 @@ public:
         if (installer_)
             installer_->removeFile();
         createFaxLogSetting();
-        // The upgraded driver may know another printer.
+        // The upgraded driver may answer otherwise. The cache itself stays where it is.
         if (!isFirst_)
-            DeviceCapabilityProxy(call_, call_.printer().getGivenName(), nullptr).refreshCache();
+            for (const CacheKind kind : {CacheKind::Folder, CacheKind::PrinterData})
+                DeviceCapabilityCache(environment_, nullptr, kind).clear();
         if (imported)
             removeStaleModuleCacheFolders(environment_.module, driverName_);
         return imported;
