@@ -116,12 +116,6 @@ HANDLE FindFirstFileW(LPCWSTR pattern, WIN32_FIND_DATAW* found) {
     return search->next(*found) ? openHandle(search) : failSearch(ERROR_FILE_NOT_FOUND);
 }
 
-HANDLE FindFirstFileExW(LPCWSTR pattern, FINDEX_INFO_LEVELS, LPVOID found, FINDEX_SEARCH_OPS,
-                        LPVOID, DWORD) {
-    // Limiting a search to folders is advice that file systems may ignore.
-    return FindFirstFileW(pattern, static_cast<WIN32_FIND_DATAW*>(found));
-}
-
 BOOL FindNextFileW(HANDLE handle, WIN32_FIND_DATAW* found) {
     const auto search = findObject<Search>(handle);
     if (!search)

@@ -109,32 +109,6 @@ BOOL PathIsDirectoryW(LPCWSTR path) {
     return attributes == INVALID_FILE_ATTRIBUTES ? FALSE : attributes & FILE_ATTRIBUTE_DIRECTORY;
 }
 
-LPWSTR PathFindFileNameW(LPCWSTR path) {
-    if (!path)
-        return nullptr;
-    LPCWSTR name = path;
-    for (LPCWSTR at = path; *at; ++at) {
-        // A closing separator belongs to the name before it.
-        if ((isSeparator(*at) || *at == u':') && at[1] && !isSeparator(at[1]))
-            name = at + 1;
-    }
-    return const_cast<LPWSTR>(name);
-}
-
-LPWSTR PathFindExtensionW(LPCWSTR path) {
-    if (!path)
-        return nullptr;
-    LPCWSTR dot = nullptr;
-    LPCWSTR at = path;
-    for (; *at; ++at) {
-        if (*at == u'.')
-            dot = at;
-        else if (isSeparator(*at) || *at == u' ')
-            dot = nullptr;
-    }
-    return const_cast<LPWSTR>(dot ? dot : at);
-}
-
 BOOL PathMatchSpecW(LPCWSTR file, LPCWSTR patterns) {
     if (!file || !patterns)
         return FALSE;

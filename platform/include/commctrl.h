@@ -4,18 +4,6 @@
 #include <prsht.h>
 #include <winuser.h>
 
-// Which control classes a program wants.
-struct INITCOMMONCONTROLSEX {
-    DWORD dwSize;
-    DWORD dwICC;
-};
-inline constexpr DWORD ICC_LISTVIEW_CLASSES = 0x0001;
-inline constexpr DWORD ICC_TREEVIEW_CLASSES = 0x0002;
-inline constexpr DWORD ICC_TAB_CLASSES = 0x0008;
-inline constexpr DWORD ICC_UPDOWN_CLASS = 0x0010;
-inline constexpr DWORD ICC_USEREX_CLASSES = 0x0200;
-PLATFORM_API BOOL InitCommonControlsEx(const INITCOMMONCONTROLSEX* classes);
-
 inline constexpr const WCHAR* WC_STATICW = u"Static";
 inline constexpr const WCHAR* WC_BUTTONW = u"Button";
 inline constexpr const WCHAR* WC_EDITW = u"Edit";
@@ -170,12 +158,6 @@ struct LVCOLUMNW {
     int iImage;
     int iOrder;
 };
-struct LVHITTESTINFO {
-    POINT pt;
-    UINT flags;
-    int iItem;
-    int iSubItem;
-};
 struct NMLISTVIEW {
     NMHDR hdr;
     int iItem;
@@ -197,11 +179,6 @@ struct NMLVGETINFOTIPW {
     int iItem;
     int iSubItem;
     LPARAM lParam;
-};
-struct NMLVKEYDOWN {
-    NMHDR hdr;
-    WORD wVKey;
-    UINT flags;
 };
 struct NMLVCUSTOMDRAW {
     NMCUSTOMDRAW nmcd;

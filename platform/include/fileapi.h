@@ -48,11 +48,6 @@ PLATFORM_API BOOL DeleteFileW(LPCWSTR name);
 PLATFORM_API BOOL CreateDirectoryW(LPCWSTR name, SECURITY_ATTRIBUTES* security);
 PLATFORM_API BOOL RemoveDirectoryW(LPCWSTR name);
 
-enum FINDEX_INFO_LEVELS { FindExInfoStandard, FindExInfoBasic };
-enum FINDEX_SEARCH_OPS { FindExSearchNameMatch, FindExSearchLimitToDirectories };
-
 PLATFORM_API HANDLE FindFirstFileW(LPCWSTR pattern, WIN32_FIND_DATAW* found);
-PLATFORM_API HANDLE FindFirstFileExW(LPCWSTR pattern, FINDEX_INFO_LEVELS level, LPVOID found,
-                                     FINDEX_SEARCH_OPS operation, LPVOID filter, DWORD flags);
 PLATFORM_API BOOL FindNextFileW(HANDLE search, WIN32_FIND_DATAW* found);
 PLATFORM_API BOOL FindClose(HANDLE search);

@@ -50,12 +50,6 @@ PLATFORM_API HANDLE OpenProcess(DWORD access, BOOL inherit, DWORD id);
 PLATFORM_API HANDLE GetCurrentProcess();
 PLATFORM_API DWORD GetCurrentProcessId();
 
-using LPTHREAD_START_ROUTINE = DWORD(WINAPI*)(LPVOID);
-// The modules are told when the thread begins and ends. Of threads started otherwise they learn the
-// end, and only when the thread has set a slot.
-PLATFORM_API HANDLE CreateThread(LPSECURITY_ATTRIBUTES attributes, SIZE_T stackSize,
-                                 LPTHREAD_START_ROUTINE start, LPVOID parameter, DWORD flags,
-                                 LPDWORD id);
 PLATFORM_API HANDLE GetCurrentThread();
 PLATFORM_API DWORD GetCurrentThreadId();
 
@@ -63,6 +57,7 @@ PLATFORM_API DWORD GetCurrentThreadId();
 PLATFORM_API DWORD TlsAlloc();
 PLATFORM_API BOOL TlsFree(DWORD slot);
 PLATFORM_API LPVOID TlsGetValue(DWORD slot);
+// The modules are told when a thread ends that has set one.
 PLATFORM_API BOOL TlsSetValue(DWORD slot, LPVOID value);
 
 PLATFORM_API BOOL OpenProcessToken(HANDLE process, DWORD access, HANDLE* token);

@@ -31,12 +31,7 @@ using PSID = void*;
 
 inline constexpr DWORD SECURITY_MAX_SID_SIZE = 68;
 
-enum SID_NAME_USE {
-    SidTypeUser = 1,
-    SidTypeGroup = 2,
-    SidTypeAlias = 4,
-    SidTypeWellKnownGroup = 5
-};
+enum SID_NAME_USE { SidTypeUser = 1, SidTypeAlias = 4, SidTypeWellKnownGroup = 5 };
 using PSID_NAME_USE = SID_NAME_USE*;
 
 enum WELL_KNOWN_SID_TYPE {
@@ -48,15 +43,8 @@ enum WELL_KNOWN_SID_TYPE {
     WinBuiltinUsersSid = 27
 };
 
-PLATFORM_API BOOL AllocateAndInitializeSid(const SID_IDENTIFIER_AUTHORITY* authority, BYTE count,
-                                           DWORD first, DWORD second, DWORD third, DWORD fourth,
-                                           DWORD fifth, DWORD sixth, DWORD seventh, DWORD eighth,
-                                           PSID* sid);
-PLATFORM_API PVOID FreeSid(PSID sid);
-PLATFORM_API BOOL IsValidSid(PSID sid);
 PLATFORM_API BOOL EqualSid(PSID first, PSID second);
 PLATFORM_API DWORD GetLengthSid(PSID sid);
-PLATFORM_API BOOL CopySid(DWORD size, PSID target, PSID source);
 PLATFORM_API BOOL CreateWellKnownSid(WELL_KNOWN_SID_TYPE type, PSID domain, PSID sid, LPDWORD size);
 PLATFORM_API BOOL LookupAccountSidW(LPCWSTR system, PSID sid, LPWSTR name, LPDWORD nameSize,
                                     LPWSTR domain, LPDWORD domainSize, PSID_NAME_USE use);
@@ -132,8 +120,6 @@ struct TOKEN_USER {
 
 PLATFORM_API BOOL GetTokenInformation(HANDLE token, TOKEN_INFORMATION_CLASS kind,
                                       LPVOID information, DWORD size, LPDWORD needed);
-PLATFORM_API BOOL ImpersonateLoggedOnUser(HANDLE token);
-PLATFORM_API BOOL RevertToSelf();
 // The user for whom the calling thread works. The size counts characters with the final zero.
 PLATFORM_API BOOL GetUserNameW(LPWSTR name, LPDWORD size);
 

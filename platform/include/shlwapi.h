@@ -10,8 +10,5 @@ PLATFORM_API BOOL PathStripToRootW(LPWSTR path);
 PLATFORM_API BOOL PathFileExistsW(LPCWSTR path);
 // FILE_ATTRIBUTE_DIRECTORY for a folder, else FALSE.
 PLATFORM_API BOOL PathIsDirectoryW(LPCWSTR path);
-// The address of the last component, or of the extension's dot (the closing zero without one).
-PLATFORM_API LPWSTR PathFindFileNameW(LPCWSTR path);
-PLATFORM_API LPWSTR PathFindExtensionW(LPCWSTR path);
 // "*" and "?", without regard to case; several patterns are parted by ";".
 PLATFORM_API BOOL PathMatchSpecW(LPCWSTR file, LPCWSTR patterns);

@@ -23,15 +23,10 @@ using HLOCAL = HANDLE;
 inline constexpr UINT LMEM_FIXED = 0x00;
 inline constexpr UINT LMEM_ZEROINIT = 0x40;
 inline constexpr UINT LPTR = LMEM_FIXED | LMEM_ZEROINIT;
-inline constexpr UINT GMEM_FIXED = 0x00;
-inline constexpr UINT GMEM_ZEROINIT = 0x40;
-inline constexpr UINT GPTR = GMEM_FIXED | GMEM_ZEROINIT;
 
-// The free functions answer null when they succeed.
+// The free function answers null when it succeeds.
 PLATFORM_API HLOCAL LocalAlloc(UINT flags, SIZE_T size);
 PLATFORM_API HLOCAL LocalFree(HLOCAL block);
-PLATFORM_API HGLOBAL GlobalAlloc(UINT flags, SIZE_T size);
-PLATFORM_API HGLOBAL GlobalFree(HGLOBAL block);
 
 // Rounds to the nearest, halves away from zero; -1 for a zero divisor or a result out of range.
 PLATFORM_API int MulDiv(int number, int numerator, int denominator);

@@ -68,8 +68,6 @@ DECLARE_HANDLE(HBITMAP);
 DECLARE_HANDLE(HBRUSH);
 DECLARE_HANDLE(HPEN);
 DECLARE_HANDLE(HRGN);
-DECLARE_HANDLE(HPALETTE);
-using HGLOBAL = HANDLE;
 // Returns nothing, so that it can be cast to any function type without a warning.
 using FARPROC = void (*)();
 
@@ -84,7 +82,6 @@ inline constexpr DWORD INFINITE = 0xFFFFFFFF;
 // Calling conventions mean nothing here; the words stay in the contracts' signatures.
 #define WINAPI
 #define CALLBACK
-#define APIENTRY
 
 // Marks the functions that the platform library offers.
 #define PLATFORM_API extern "C" __attribute__((visibility("default")))
@@ -95,25 +92,11 @@ struct POINT {
     LONG x;
     LONG y;
 };
-struct POINTL {
-    LONG x;
-    LONG y;
-};
 struct SIZE {
     LONG cx;
     LONG cy;
 };
-struct SIZEL {
-    LONG cx;
-    LONG cy;
-};
 struct RECT {
-    LONG left;
-    LONG top;
-    LONG right;
-    LONG bottom;
-};
-struct RECTL {
     LONG left;
     LONG top;
     LONG right;
@@ -150,9 +133,6 @@ constexpr WORD HIWORD(DWORD_PTR value) {
 }
 constexpr DWORD MAKELONG(WORD low, WORD high) {
     return static_cast<DWORD>(low) | static_cast<DWORD>(high) << 16;
-}
-constexpr WORD MAKEWORD(BYTE low, BYTE high) {
-    return static_cast<WORD>(low | high << 8);
 }
 constexpr WPARAM MAKEWPARAM(WORD low, WORD high) {
     return MAKELONG(low, high);

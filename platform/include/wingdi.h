@@ -322,9 +322,6 @@ PLATFORM_API BOOL PlgBlt(HDC target, const POINT* corners, HDC source, int sourc
 PLATFORM_API BOOL TransparentBlt(HDC target, int x, int y, int width, int height, HDC source,
                                  int sourceX, int sourceY, int sourceWidth, int sourceHeight,
                                  UINT transparent);
-PLATFORM_API int StretchDIBits(HDC target, int x, int y, int width, int height, int sourceX,
-                               int sourceY, int sourceWidth, int sourceHeight, LPCVOID rows,
-                               const BITMAPINFO* info, UINT colours, DWORD operation);
 PLATFORM_API COLORREF GetPixel(HDC context, int x, int y);
 
 // Lines and shapes.

@@ -29,14 +29,3 @@ inline constexpr LCTYPE LOCALE_RETURN_NUMBER = 0x20000000;
 PLATFORM_API LANGID GetUserDefaultUILanguage();
 PLATFORM_API LCID GetUserDefaultLCID();
 PLATFORM_API int GetLocaleInfoW(LCID locale, LCTYPE type, LPWSTR text, int capacity);
-PLATFORM_API int GetLocaleInfoA(LCID locale, LCTYPE type, LPSTR text, int capacity);
-
-constexpr WORD PRIMARYLANGID(LANGID language) {
-    return language & 0x3FF;
-}
-constexpr WORD SUBLANGID(LANGID language) {
-    return static_cast<WORD>(language >> 10);
-}
-constexpr LANGID LANGIDFROMLCID(LCID locale) {
-    return static_cast<LANGID>(locale);
-}

@@ -5,8 +5,6 @@
 
 inline constexpr DWORD DELETE = 0x00010000;
 inline constexpr DWORD READ_CONTROL = 0x00020000;
-inline constexpr DWORD WRITE_DAC = 0x00040000;
-inline constexpr DWORD SYNCHRONIZE = 0x00100000;
 
 inline constexpr DWORD GENERIC_READ = 0x80000000;
 inline constexpr DWORD GENERIC_WRITE = 0x40000000;

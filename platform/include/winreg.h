@@ -49,11 +49,6 @@ PLATFORM_API LSTATUS RegQueryValueExW(HKEY key, LPCWSTR name, DWORD* reserved, D
 PLATFORM_API LSTATUS RegDeleteValueW(HKEY key, LPCWSTR name);
 
 // The times of keys aren't kept: `lastWrite` is left as it is, here and below.
-PLATFORM_API LSTATUS RegQueryInfoKeyW(HKEY key, LPWSTR keyClass, DWORD* classLength,
-                                      DWORD* reserved, DWORD* subkeys, DWORD* longestSubkey,
-                                      DWORD* longestClass, DWORD* values, DWORD* longestValueName,
-                                      DWORD* longestValue, DWORD* securityDescriptor,
-                                      FILETIME* lastWrite);
 // Both list in the order of creation.
 PLATFORM_API LSTATUS RegEnumKeyExW(HKEY key, DWORD index, LPWSTR name, DWORD* length,
                                    DWORD* reserved, LPWSTR keyClass, DWORD* classLength,

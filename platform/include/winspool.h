@@ -119,16 +119,6 @@ struct ATTRIBUTE_INFO_1 {
     DWORD dwJobNumberOfCopies;
     DWORD dwDrvNumberOfCopies;
 };
-struct ATTRIBUTE_INFO_2 {
-    DWORD dwJobNumberOfPagesPerSide;
-    DWORD dwDrvNumberOfPagesPerSide;
-    DWORD dwNupBorderFlags;
-    DWORD dwJobPageOrderFlags;
-    DWORD dwDrvPageOrderFlags;
-    DWORD dwJobNumberOfCopies;
-    DWORD dwDrvNumberOfCopies;
-    DWORD dwColorOptimization;
-};
 struct ATTRIBUTE_INFO_3 {
     DWORD dwJobNumberOfPagesPerSide;
     DWORD dwDrvNumberOfPagesPerSide;
@@ -234,7 +224,6 @@ PLATFORM_API DWORD WINAPI SetPrinterDataW(HANDLE printer, LPCWSTR valueName, DWO
                                           const BYTE* data, DWORD size);
 PLATFORM_API DWORD WINAPI SetPrinterDataExW(HANDLE printer, LPCWSTR keyName, LPCWSTR valueName,
                                             DWORD type, const BYTE* data, DWORD size);
-PLATFORM_API DWORD WINAPI DeletePrinterDataW(HANDLE printer, LPCWSTR valueName);
 PLATFORM_API DWORD WINAPI DeletePrinterDataExW(HANDLE printer, LPCWSTR keyName, LPCWSTR valueName);
 
 // Talks to the monitor behind a channel, which OpenPrinterW opens as ",XcvPort <port>" or

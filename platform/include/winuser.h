@@ -315,7 +315,6 @@ inline constexpr int SW_SHOWNA = 8;
 inline constexpr UINT SWP_NOSIZE = 0x0001;
 inline constexpr UINT SWP_NOMOVE = 0x0002;
 inline constexpr UINT SWP_NOZORDER = 0x0004;
-inline constexpr UINT SWP_NOACTIVATE = 0x0010;
 inline constexpr UINT SWP_SHOWWINDOW = 0x0040;
 inline constexpr UINT SWP_HIDEWINDOW = 0x0080;
 inline constexpr UINT SWP_NOOWNERZORDER = 0x0200;
@@ -365,7 +364,6 @@ struct HIGHCONTRASTW {
 };
 PLATFORM_API BOOL SystemParametersInfoW(UINT action, UINT parameter, PVOID data, UINT notify);
 
-PLATFORM_API BOOL SetRect(RECT* rectangle, int left, int top, int right, int bottom);
 PLATFORM_API BOOL InflateRect(RECT* rectangle, int x, int y);
 
 // Painting.
@@ -442,15 +440,6 @@ struct DLGTEMPLATE {
     SHORT cx;
     SHORT cy;
 };
-struct DLGITEMTEMPLATE {
-    DWORD style;
-    DWORD dwExtendedStyle;
-    SHORT x;
-    SHORT y;
-    SHORT cx;
-    SHORT cy;
-    WORD id;
-};
 #pragma pack(pop)
 using LPCDLGTEMPLATEW = const DLGTEMPLATE*;
 
@@ -460,9 +449,6 @@ PLATFORM_API HWND CreateDialogIndirectParamW(HINSTANCE instance, LPCDLGTEMPLATEW
                                              HWND owner, DLGPROC procedure, LPARAM parameter);
 PLATFORM_API BOOL EndDialog(HWND dialog, INT_PTR result);
 PLATFORM_API HWND GetDlgItem(HWND dialog, int id);
-PLATFORM_API LRESULT SendDlgItemMessageW(HWND dialog, int id, UINT message, WPARAM wParam,
-                                         LPARAM lParam);
-PLATFORM_API UINT IsDlgButtonChecked(HWND dialog, int id);
 PLATFORM_API BOOL MapDialogRect(HWND dialog, RECT* rectangle);
 
 // Controls that their parent draws.

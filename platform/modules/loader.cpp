@@ -228,11 +228,11 @@ void Loader::setExports(const std::u16string& path, const ModuleExports& exports
         exports_[key] = exports;
 }
 
-void Loader::notifyThread(DWORD reason) {
+void Loader::endThread() {
     std::lock_guard lock(lock_);
     // By index: an entry point may load a module.
     for (std::size_t i = 0; i < modules_.size(); ++i)
-        modules_[i]->notifyThread(reason);
+        modules_[i]->endThread();
 }
 
 void Loader::detachAll() {
@@ -251,22 +251,13 @@ struct ThreadEnd {
         if (gettid() == getpid())
             Loader::instance().detachAll();
         else
-            Loader::instance().notifyThread(DLL_THREAD_DETACH);
+            Loader::instance().endThread();
     }
     bool isAnnounced = false;
 };
 thread_local ThreadEnd threadEnd;
 
 }  // namespace
-
-void beginThread() {
-    Loader::instance().notifyThread(DLL_THREAD_ATTACH);
-}
-
-void endThread() {
-    Loader::instance().notifyThread(DLL_THREAD_DETACH);
-    threadEnd.isAnnounced = false;
-}
 
 void announceThreadEnd() {
     threadEnd.isAnnounced = true;

@@ -28,7 +28,7 @@ public:
     void setProgramPath(const std::u16string& path);
     void setExports(const std::u16string& path, const ModuleExports& exports);
 
-    void notifyThread(DWORD reason);
+    void endThread();
     void detachAll();
 
 private:

@@ -130,9 +130,9 @@ void Module::detach(bool processEnds) {
         entryPoint_(handle(), DLL_PROCESS_DETACH, processEnds ? image_.handle() : nullptr);
 }
 
-void Module::notifyThread(DWORD reason) const {
+void Module::endThread() const {
     if (isAttached_ && entryPoint_)
-        entryPoint_(handle(), reason, nullptr);
+        entryPoint_(handle(), DLL_THREAD_DETACH, nullptr);
 }
 
 }  // namespace platform

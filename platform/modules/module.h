@@ -53,7 +53,7 @@ public:
     // Calls DllMain, once for each change: a module that isn't attached hears nothing.
     bool attach();
     void detach(bool processEnds);
-    void notifyThread(DWORD reason) const;
+    void endThread() const;
 
 private:
     using EntryPoint = BOOL(WINAPI*)(HINSTANCE, DWORD, LPVOID);

@@ -5,8 +5,6 @@
 
 namespace platform {
 
-void beginThread();
-void endThread();
 // Has the modules told when the calling thread ends, however it was started. When it is the main
 // thread they are detached from the process then, before their static objects are destroyed.
 void announceThreadEnd();

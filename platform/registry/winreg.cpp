@@ -80,19 +80,6 @@ DWORD deliverValue(const registry::Value& value, DWORD* type, BYTE* data, DWORD*
     return ERROR_SUCCESS;
 }
 
-template <class Elements, class Length>
-DWORD longest(const Elements& elements, Length length) {
-    std::size_t most = 0;
-    for (const auto& element : elements)
-        most = std::max(most, length(element));
-    return static_cast<DWORD>(most);
-}
-
-void store(DWORD* target, std::size_t value) {
-    if (target)
-        *target = static_cast<DWORD>(value);
-}
-
 }  // namespace
 
 LSTATUS RegCreateKeyExW(HKEY key, LPCWSTR subkey, DWORD, LPWSTR, DWORD options, REGSAM access,
@@ -106,7 +93,8 @@ LSTATUS RegCreateKeyExW(HKEY key, LPCWSTR subkey, DWORD, LPWSTR, DWORD options, 
         return ERROR_SUCCESS;
     });
     if (result == ERROR_SUCCESS) {
-        store(disposition, isNew ? REG_CREATED_NEW_KEY : REG_OPENED_EXISTING_KEY);
+        if (disposition)
+            *disposition = isNew ? REG_CREATED_NEW_KEY : REG_OPENED_EXISTING_KEY;
         *opened = openKeyHandle(id, access);
     }
     return result;
@@ -171,22 +159,6 @@ LSTATUS RegQueryValueExW(HKEY key, LPCWSTR name, DWORD*, DWORD* type, BYTE* data
 LSTATUS RegDeleteValueW(HKEY key, LPCWSTR name) {
     return withKey(key, KEY_SET_VALUE, registry::Access::Write, [&](KeyId id) -> DWORD {
         return registry::deleteValue(id, viewOf(name)) ? ERROR_SUCCESS : ERROR_FILE_NOT_FOUND;
-    });
-}
-
-LSTATUS RegQueryInfoKeyW(HKEY key, LPWSTR, DWORD*, DWORD*, DWORD* subkeys, DWORD* longestSubkey,
-                         DWORD*, DWORD* values, DWORD* longestValueName, DWORD* longestValue,
-                         DWORD*, FILETIME*) {
-    return withKey(key, KEY_QUERY_VALUE, registry::Access::Read, [&](KeyId id) -> DWORD {
-        const auto names = registry::subkeyNames(id);
-        const auto stored = registry::listValues(id);
-        store(subkeys, names.size());
-        store(longestSubkey, longest(names, [](const auto& name) { return name.size(); }));
-        store(values, stored.size());
-        store(longestValueName,
-              longest(stored, [](const auto& value) { return value.name.size(); }));
-        store(longestValue, longest(stored, [](const auto& value) { return value.data.size(); }));
-        return ERROR_SUCCESS;
     });
 }
 

@@ -14,9 +14,6 @@ namespace {
 
 using platform::failWith;
 
-constexpr BYTE sidRevision = 1;
-constexpr BYTE maximumSubAuthorities = 15;
-
 // Passes over entries up to `count` and `end`; null when one's size leads out of the range.
 BYTE* skipEntries(BYTE* entry, const BYTE* end, DWORD count) {
     for (; count > 0; --count) {
@@ -53,34 +50,6 @@ struct Entry {
 
 }  // namespace
 
-BOOL AllocateAndInitializeSid(const SID_IDENTIFIER_AUTHORITY* authority, BYTE count, DWORD first,
-                              DWORD second, DWORD third, DWORD fourth, DWORD fifth, DWORD sixth,
-                              DWORD seventh, DWORD eighth, PSID* sid) {
-    const DWORD subAuthorities[] = {first, second, third, fourth, fifth, sixth, seventh, eighth};
-    if (count == 0 || count > std::size(subAuthorities))
-        return failWith(ERROR_INVALID_SID);
-    auto* made =
-        static_cast<SID*>(std::malloc(offsetof(SID, SubAuthority) + count * sizeof(DWORD)));
-    if (!made)
-        return failWith(ERROR_NOT_ENOUGH_MEMORY);
-    made->Revision = sidRevision;
-    made->SubAuthorityCount = count;
-    made->IdentifierAuthority = *authority;
-    std::memcpy(made->SubAuthority, subAuthorities, count * sizeof(DWORD));
-    *sid = made;
-    return TRUE;
-}
-
-PVOID FreeSid(PSID sid) {
-    std::free(sid);
-    return nullptr;
-}
-
-BOOL IsValidSid(PSID sid) {
-    auto* bytes = static_cast<const BYTE*>(sid);
-    return bytes && bytes[0] == sidRevision && bytes[1] <= maximumSubAuthorities;
-}
-
 DWORD GetLengthSid(PSID sid) {
     return offsetof(SID, SubAuthority) + static_cast<const BYTE*>(sid)[1] * sizeof(DWORD);
 }
@@ -88,15 +57,6 @@ DWORD GetLengthSid(PSID sid) {
 BOOL EqualSid(PSID first, PSID second) {
     return GetLengthSid(first) == GetLengthSid(second) &&
            std::memcmp(first, second, GetLengthSid(first)) == 0;
-}
-
-BOOL CopySid(DWORD size, PSID target, PSID source) {
-    if (!IsValidSid(source))
-        return failWith(ERROR_INVALID_SID);
-    if (size < GetLengthSid(source))
-        return failWith(ERROR_INSUFFICIENT_BUFFER);
-    std::memcpy(target, source, GetLengthSid(source));
-    return TRUE;
 }
 
 BOOL InitializeAcl(PACL acl, DWORD size, DWORD revision) {

@@ -125,18 +125,6 @@ BOOL GetTokenInformation(HANDLE handle, TOKEN_INFORMATION_CLASS kind, LPVOID inf
     return platform::failWith(ERROR_INVALID_PARAMETER);
 }
 
-BOOL ImpersonateLoggedOnUser(HANDLE handle) {
-    auto token = platform::findObject<Token>(handle);
-    if (token)
-        platform::clientAccount = token->account;
-    return token != nullptr;
-}
-
-BOOL RevertToSelf() {
-    platform::clientAccount.reset();
-    return TRUE;
-}
-
 BOOL GetUserNameW(LPWSTR name, LPDWORD size) {
     std::u16string text = platform::effectiveAccount().name;
     const auto needed = static_cast<DWORD>(text.size() + 1);

@@ -79,7 +79,3 @@ DWORD DeletePrinterDataExW(HANDLE printer, LPCWSTR keyName, LPCWSTR valueName) {
                                                                 : ERROR_FILE_NOT_FOUND;
     });
 }
-
-DWORD DeletePrinterDataW(HANDLE printer, LPCWSTR valueName) {
-    return DeletePrinterDataExW(printer, driverDataKey, valueName);
-}

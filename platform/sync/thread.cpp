@@ -4,40 +4,8 @@
 #include <unistd.h>
 #include <winerror.h>
 
-#include <future>
-#include <system_error>
-#include <thread>
-
 #include "modules/notices.h"
-#include "sync/waitable.h"
 #include "system/last_error.h"
-
-HANDLE CreateThread(LPSECURITY_ATTRIBUTES, SIZE_T, LPTHREAD_START_ROUTINE start, LPVOID parameter,
-                    DWORD flags, LPDWORD id) {
-    if (!start || flags != 0) {
-        SetLastError(ERROR_INVALID_PARAMETER);
-        return nullptr;
-    }
-    auto execution = std::make_shared<platform::Execution>();
-    std::promise<DWORD> started;
-    std::future<DWORD> startedId = started.get_future();
-    try {
-        std::thread([=, started = std::move(started)]() mutable {
-            started.set_value(GetCurrentThreadId());
-            platform::beginThread();
-            DWORD code = start(parameter);
-            platform::endThread();
-            execution->end(code);
-        }).detach();
-    } catch (const std::system_error&) {
-        SetLastError(ERROR_NOT_ENOUGH_MEMORY);
-        return nullptr;
-    }
-    DWORD threadId = startedId.get();
-    if (id)
-        *id = threadId;
-    return platform::openHandle(std::move(execution));
-}
 
 // Stands for whichever thread uses it, and needs no closing.
 HANDLE GetCurrentThread() {

@@ -27,15 +27,6 @@ HLOCAL LocalFree(HLOCAL block) {
     return nullptr;
 }
 
-HGLOBAL GlobalAlloc(UINT flags, SIZE_T size) {
-    return allocate(size, flags & GMEM_ZEROINIT);
-}
-
-HGLOBAL GlobalFree(HGLOBAL block) {
-    std::free(block);
-    return nullptr;
-}
-
 LPVOID CoTaskMemAlloc(SIZE_T size) {
     return allocate(size, false);
 }

@@ -11,6 +11,7 @@
 #include <unistd.h>
 #include <winerror.h>
 
+#include <chrono>
 #include <csignal>
 #include <string_view>
 #include <thread>
@@ -142,6 +143,28 @@ bool openDocument(const std::u16string& document) {
 }
 
 }  // namespace
+
+DWORD Process::wait(DWORD milliseconds) {
+    std::unique_lock lock(mutex_);
+    auto ended = [this] { return hasEnded_; };
+    if (milliseconds == INFINITE)
+        ended_.wait(lock, ended);
+    else if (!ended_.wait_for(lock, std::chrono::milliseconds(milliseconds), ended))
+        return WAIT_TIMEOUT;
+    return WAIT_OBJECT_0;
+}
+
+void Process::end(DWORD code) {
+    std::lock_guard lock(mutex_);
+    hasEnded_ = true;
+    exitCode_ = code;
+    ended_.notify_all();
+}
+
+DWORD Process::exitCode() const {
+    std::lock_guard lock(mutex_);
+    return hasEnded_ ? exitCode_ : STILL_ACTIVE;
+}
 
 std::shared_ptr<Process> findProcess(HANDLE handle) {
     if (handle == GetCurrentProcess())

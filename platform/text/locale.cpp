@@ -36,45 +36,6 @@ UINT codePageOf(LCID locale) {
     return data ? data->ansiCodePage : 1252;
 }
 
-template <class Character>
-int localeInfo(LCID locale, LCTYPE type, Character* text, int capacity) {
-    const LocaleData* data = findLocale(locale);
-    if (!data || capacity < 0 || (capacity && !text))
-        return failWith(ERROR_INVALID_PARAMETER);
-
-    DWORD number = 0;
-    std::string answer;
-    switch (type & ~LOCALE_RETURN_NUMBER) {
-        case LOCALE_ICOUNTRY:
-            number = data->country;
-            break;
-        case LOCALE_IMEASURE:
-            number = data->isMetric ? 0 : 1;
-            break;
-        case LOCALE_SDECIMAL:
-            if (type & LOCALE_RETURN_NUMBER)
-                return failWith(ERROR_INVALID_FLAGS);
-            answer = data->decimalSeparator;
-            break;
-        default:
-            return failWith(ERROR_INVALID_FLAGS);
-    }
-
-    const bool asNumber = type & LOCALE_RETURN_NUMBER;
-    if (answer.empty())
-        answer = std::to_string(number);
-    const int needed = asNumber ? sizeof number / sizeof(Character) : answer.size() + 1;
-    if (!capacity)
-        return needed;
-    if (capacity < needed)
-        return failWith(ERROR_INSUFFICIENT_BUFFER);
-    if (asNumber)
-        std::memcpy(text, &number, sizeof number);
-    else
-        *std::copy(answer.begin(), answer.end(), text) = 0;
-    return needed;
-}
-
 }  // namespace
 
 void setUserInterfaceLanguage(LANGID language) {
@@ -108,9 +69,40 @@ LCID GetUserDefaultLCID() {
 }
 
 int GetLocaleInfoW(LCID locale, LCTYPE type, LPWSTR text, int capacity) {
-    return platform::localeInfo(locale, type, text, capacity);
-}
+    using namespace platform;
+    const LocaleData* data = findLocale(locale);
+    if (!data || capacity < 0 || (capacity && !text))
+        return failWith(ERROR_INVALID_PARAMETER);
 
-int GetLocaleInfoA(LCID locale, LCTYPE type, LPSTR text, int capacity) {
-    return platform::localeInfo(locale, type, text, capacity);
+    DWORD number = 0;
+    std::string answer;
+    switch (type & ~LOCALE_RETURN_NUMBER) {
+        case LOCALE_ICOUNTRY:
+            number = data->country;
+            break;
+        case LOCALE_IMEASURE:
+            number = data->isMetric ? 0 : 1;
+            break;
+        case LOCALE_SDECIMAL:
+            if (type & LOCALE_RETURN_NUMBER)
+                return failWith(ERROR_INVALID_FLAGS);
+            answer = data->decimalSeparator;
+            break;
+        default:
+            return failWith(ERROR_INVALID_FLAGS);
+    }
+
+    const bool asNumber = type & LOCALE_RETURN_NUMBER;
+    if (answer.empty())
+        answer = std::to_string(number);
+    const int needed = asNumber ? sizeof number / sizeof(WCHAR) : answer.size() + 1;
+    if (!capacity)
+        return needed;
+    if (capacity < needed)
+        return failWith(ERROR_INSUFFICIENT_BUFFER);
+    if (asNumber)
+        std::memcpy(text, &number, sizeof number);
+    else
+        *std::copy(answer.begin(), answer.end(), text) = 0;
+    return needed;
 }

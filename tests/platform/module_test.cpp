@@ -165,17 +165,8 @@ TEST_F(ModuleTest, TablesOfFunctionsStandInForLibraries) {
     EXPECT_FALSE(LoadLibraryW(u"C:\\driver\\other.dll"));
 }
 
-DWORD runNothing(LPVOID) {
-    return 7;
-}
-
-TEST_F(ModuleTest, HearsOfThreads) {
+TEST_F(ModuleTest, HearsOfTheEndOfThreadsThatKeptSomething) {
     HMODULE module = LoadLibraryW(u"C:\\driver\\probe.dll");
-    HANDLE thread = CreateThread(nullptr, 0, runNothing, nullptr, 0, nullptr);
-    EXPECT_EQ(WaitForSingleObject(thread, INFINITE), WAIT_OBJECT_0);
-    CloseHandle(thread);
-    EXPECT_THAT(takeEvents(), ElementsAre("attached", "thread begins", "thread ends"));
-
     const DWORD slot = TlsAlloc();
     TlsSetValue(slot, module);
     std::thread([&] {
@@ -185,7 +176,7 @@ TEST_F(ModuleTest, HearsOfThreads) {
     std::thread([] {}).join();
     EXPECT_EQ(TlsGetValue(slot), module);
     TlsFree(slot);
-    EXPECT_THAT(takeEvents(), ElementsAre("thread ends"));
+    EXPECT_THAT(takeEvents(), ElementsAre("attached", "thread ends"));
     FreeLibrary(module);
 }
 

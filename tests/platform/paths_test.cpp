@@ -34,11 +34,7 @@ TEST_F(PathsTest, Combines) {
     EXPECT_EQ(PathCombineW(path, u"C:\\", std::u16string(MAX_PATH, u'x').c_str()), nullptr);
 }
 
-TEST_F(PathsTest, FindsParts) {
-    EXPECT_EQ(std::u16string(PathFindFileNameW(u"C:\\a\\b.c\\")), u"b.c\\");
-    EXPECT_EQ(std::u16string(PathFindFileNameW(u"C:\\a\\b.txt")), u"b.txt");
-    EXPECT_EQ(std::u16string(PathFindExtensionW(u"C:\\a.b\\c.tar.gz")), u".gz");
-    EXPECT_EQ(std::u16string(PathFindExtensionW(u"C:\\a.b\\c")), u"");
+TEST_F(PathsTest, FindsRootsAndFolders) {
     WCHAR path[] = u"C:\\a\\b", relative[] = u"a\\b";
     EXPECT_TRUE(PathStripToRootW(path));
     EXPECT_EQ(std::u16string(path), u"C:\\");

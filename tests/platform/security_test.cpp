@@ -57,7 +57,7 @@ TEST_F(SecurityTest, ThreadsWorkForTheirClients) {
     DWORD size = 0;
     EXPECT_TRUE(GetTokenInformation(token, TokenType, &type, sizeof type, &size));
     EXPECT_EQ(type, TokenImpersonation);
-    RevertToSelf();
+    platform::setThreadUser(u"");
     EXPECT_EQ(userName(), u"tester");
 
     EXPECT_FALSE(GetTokenInformation(token, TokenUser, nullptr, 0, &size));
@@ -66,21 +66,12 @@ TEST_F(SecurityTest, ThreadsWorkForTheirClients) {
     EXPECT_TRUE(GetTokenInformation(token, TokenUser, user.data(), size, &size));
     EXPECT_EQ(accountOf(reinterpret_cast<TOKEN_USER*>(user.data())->User.Sid),
               u"WORKGROUP\\client");
-    EXPECT_TRUE(ImpersonateLoggedOnUser(token));
-    EXPECT_EQ(userName(), u"client");
-    RevertToSelf();
     CloseHandle(token);
 }
 
 TEST_F(SecurityTest, AccountsAndIdentifiersLeadToEachOther) {
     EXPECT_EQ(accountOf(wellKnownSid(WinLocalSystemSid).data()), u"NT AUTHORITY\\SYSTEM");
     EXPECT_EQ(accountOf(wellKnownSid(WinWorldSid).data()), u"\\Everyone");
-    PSID administrators = nullptr;
-    ASSERT_TRUE(AllocateAndInitializeSid(&SECURITY_NT_AUTHORITY, 2, SECURITY_BUILTIN_DOMAIN_RID,
-                                         DOMAIN_ALIAS_RID_ADMINS, 0, 0, 0, 0, 0, 0,
-                                         &administrators));
-    EXPECT_TRUE(EqualSid(administrators, wellKnownSid(WinBuiltinAdministratorsSid).data()));
-    FreeSid(administrators);
 
     auto lookUp = [](const WCHAR* name) {
         BYTE sid[SECURITY_MAX_SID_SIZE];

@@ -181,7 +181,8 @@ TEST_F(SpoolerTest, PrinterDataFollowTheSizeProtocol) {
               ERROR_FILE_NOT_FOUND);
 
     EXPECT_EQ(DeletePrinterDataExW(printer, u"PrinterDriverData", u"ui::Text"), ERROR_SUCCESS);
-    EXPECT_EQ(DeletePrinterDataW(printer, u"ui::Text"), ERROR_FILE_NOT_FOUND);
+    EXPECT_EQ(DeletePrinterDataExW(printer, u"PrinterDriverData", u"ui::Text"),
+              ERROR_FILE_NOT_FOUND);
     ClosePrinter(printer);
 }
 
@@ -189,7 +190,7 @@ TEST_F(SpoolerTest, OnlyAdministratorsChangePrinters) {
     addTestPrinter(u"Office");
     HANDLE reading = open(u"Office");
     EXPECT_EQ(setText(reading, u"a", u"b"), ERROR_ACCESS_DENIED);
-    EXPECT_EQ(DeletePrinterDataW(reading, u"a"), ERROR_ACCESS_DENIED);
+    EXPECT_EQ(DeletePrinterDataExW(reading, u"PrinterDriverData", u"a"), ERROR_ACCESS_DENIED);
     EXPECT_FALSE(DeletePrinter(reading));
 
     platform::setLimitedUsers({u"guest"});

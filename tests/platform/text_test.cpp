@@ -89,9 +89,9 @@ TEST_F(TextTest, FollowsTheLocales) {
     DWORD country = 0;
     EXPECT_EQ(GetLocaleInfoW(LOCALE_SYSTEM_DEFAULT, LOCALE_SDECIMAL, text, 4), 2);
     EXPECT_EQ(text[0], u',');
-    EXPECT_EQ(GetLocaleInfoA(LOCALE_SYSTEM_DEFAULT, LOCALE_ICOUNTRY | LOCALE_RETURN_NUMBER,
-                             reinterpret_cast<char*>(&country), sizeof country),
-              4);
+    EXPECT_EQ(GetLocaleInfoW(LOCALE_SYSTEM_DEFAULT, LOCALE_ICOUNTRY | LOCALE_RETURN_NUMBER,
+                             reinterpret_cast<WCHAR*>(&country), 2),
+              2);
     EXPECT_EQ(country, 49u);
     EXPECT_EQ(GetLocaleInfoW(0x0409, LOCALE_IMEASURE, text, 4), 2);
     EXPECT_EQ(text[0], u'1');

@@ -23,7 +23,3 @@ const bool isLibraryKnown = [] {
 
 }  // namespace
 }  // namespace platform
-
-BOOL InitCommonControlsEx(const INITCOMMONCONTROLSEX* classes) {
-    return classes && classes->dwSize == sizeof *classes;
-}

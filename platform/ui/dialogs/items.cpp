@@ -17,15 +17,6 @@ int GetDlgCtrlID(HWND window) {
     return static_cast<int>(GetWindowLongPtrW(window, GWL_ID));
 }
 
-LRESULT SendDlgItemMessageW(HWND dialog, int id, UINT message, WPARAM wParam, LPARAM lParam) {
-    const HWND item = GetDlgItem(dialog, id);
-    return item ? SendMessageW(item, message, wParam, lParam) : 0;
-}
-
-UINT IsDlgButtonChecked(HWND dialog, int id) {
-    return static_cast<UINT>(SendDlgItemMessageW(dialog, id, BM_GETCHECK, 0, 0));
-}
-
 BOOL MapDialogRect(HWND dialog, RECT* rectangle) {
     const Window* window = Window::find(dialog);
     if (!window)

@@ -155,23 +155,6 @@ BOOL PlgBlt(HDC targetHandle, const POINT* corners, HDC sourceHandle, int source
     return TRUE;
 }
 
-int StretchDIBits(HDC handle, int x, int y, int width, int height, int sourceX, int sourceY,
-                  int sourceWidth, int sourceHeight, LPCVOID rows, const BITMAPINFO* info,
-                  UINT colours, DWORD operation) {
-    const auto target = findContext(handle);
-    const auto format = info ? platform::readDibFormat(*info) : std::nullopt;
-    if (!target || !format || !rows || colours != DIB_RGB_COLORS || operation != SRCCOPY ||
-        width < 0 || height < 0)
-        return static_cast<int>(GDI_ERROR);
-    // Rows count from the lowest one.
-    const int top = format->isTopDown ? sourceY : format->height - sourceY - sourceHeight;
-    const QImage image = platform::readDibRows(*format, static_cast<const BYTE*>(rows));
-    const QRect part = QRect(sourceX, top, sourceWidth, sourceHeight) & image.rect();
-    if (!part.isEmpty() && width && height)
-        drawPart(*target, QRect(x, y, width, height), image.copy(part));
-    return format->height;
-}
-
 COLORREF GetPixel(HDC handle, int x, int y) {
     const auto context = findContext(handle);
     if (!context)
