@@ -7,12 +7,12 @@
 #include <filesystem>
 #include <map>
 
-#include "coordinator/control_window.h"
 #include "foundation/printer/driver_info.h"
 #include "foundation/storage/ini_configuration.h"
 #include "foundation/storage/local_storage.h"
 #include "foundation/storage/printer_data_store.h"
 #include "foundation/text/strings.h"
+#include "gui/control_window.h"
 #include "platform/control.h"
 #include "shortcut/shortcut_coordinator.h"
 #include "shortcut/shortcut_model.h"

@@ -8,7 +8,7 @@
 
 #include <functional>
 
-#include "coordinator/control_window.h"
+#include "gui/control_window.h"
 #include "support/fake_device.h"
 #include "support/fake_meta_data.h"
 #include "support/fake_wordings.h"

@@ -3,9 +3,9 @@
 #include <platform/control.h>
 
 #include "control_fixture.h"
-#include "coordinator/picture_files.h"
 #include "foundation/files/locked_files.h"
 #include "foundation/storage/local_storage.h"
+#include "gui/picture_files.h"
 #include "support/film.h"
 #include "support/test_package.h"
 #include "window/controls/buttons/image_push_button_component.h"

@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
-#include "coordinator/control_window.h"
 #include "coordinator/displays/license_coordinator.h"
-#include "coordinator/shortcuts_fixture.h"
 #include "foundation/storage/read_only_storage.h"
+#include "gui/control_window.h"
+#include "gui/shortcuts_fixture.h"
 #include "support/fake_wordings.h"
 #include "support/test_package.h"
 #include "window/controls/lists/list_box_component.h"

@@ -1,14 +1,14 @@
 #include <gmock/gmock.h>
 #include <platform/person.h>
 
-#include "coordinator/control_window.h"
 #include "coordinator/displays/config_icon_coordinator.h"
 #include "coordinator/displays/display_switcher.h"
 #include "coordinator/displays/image_coordinator.h"
 #include "coordinator/displays/list_view_expander.h"
 #include "coordinator/displays/range_meter.h"
-#include "coordinator/picture_files.h"
 #include "foundation/storage/local_storage.h"
+#include "gui/control_window.h"
+#include "gui/picture_files.h"
 #include "support/fake_device.h"
 #include "support/fake_meta_data.h"
 #include "support/fake_wordings.h"

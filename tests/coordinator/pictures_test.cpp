@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 #include <platform/control.h>
 
-#include "coordinator/picture_files.h"
 #include "foundation/storage/local_storage.h"
 #include "foundation/text/text_conversion.h"
+#include "gui/picture_files.h"
 #include "shortcut/pictures/machine_image.h"
 #include "shortcut/pictures/machine_image/tray_pointer.h"
 #include "support/platform_test.h"

@@ -1,6 +1,6 @@
 // What is written about the settings: the usage log and the report for support staff.
-#include "coordinator/shortcuts_fixture.h"
 #include "foundation/files/locked_files.h"
+#include "gui/shortcuts_fixture.h"
 #include "support/test_printer.h"
 #include "window/driver_configuration_report.h"
 #include "window/usage_log.h"

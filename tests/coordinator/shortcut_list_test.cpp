@@ -3,11 +3,11 @@
 #include <platform/file_dialogs.h>
 #include <platform/person.h>
 
-#include "coordinator/control_window.h"
-#include "coordinator/shortcuts_fixture.h"
 #include "foundation/files/locked_files.h"
 #include "foundation/json/json_path.h"
 #include "foundation/text/text_conversion.h"
+#include "gui/control_window.h"
+#include "gui/shortcuts_fixture.h"
 #include "script/di/bound_action.h"
 #include "shortcut/shortcut_coordinator.h"
 #include "shortcut/shortcut_manager.h"

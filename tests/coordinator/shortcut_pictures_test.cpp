@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
-#include "coordinator/picture_files.h"
-#include "coordinator/shortcuts_fixture.h"
 #include "foundation/storage/ini_configuration.h"
+#include "gui/picture_files.h"
+#include "gui/shortcuts_fixture.h"
 #include "shortcut/pictures/painter_plugin.h"
 #include "shortcut/shortcut_icon_image.h"
 #include "window/module_instance.h"

@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 #include <platform/control.h>
 
-#include "coordinator/shortcuts_fixture.h"
 #include "foundation/files/locked_files.h"
 #include "foundation/json/json_path.h"
 #include "foundation/json/json_text.h"
 #include "foundation/text/text_conversion.h"
+#include "gui/shortcuts_fixture.h"
 #include "shortcut/writable_shortcut_storage.h"
 
 namespace {

@@ -3,7 +3,6 @@
 #include <platform/control.h>
 #include <platform/person.h>
 
-#include "coordinator/control_window.h"
 #include "coordinator/values/component_holder.h"
 #include "coordinator/values/pick_one_config_coordinator.h"
 #include "coordinator/values/pick_one_coordinator.h"
@@ -13,6 +12,7 @@
 #include "foundation/storage/local_storage.h"
 #include "foundation/storage/uri_store.h"
 #include "foundation/text/text_conversion.h"
+#include "gui/control_window.h"
 #include "support/fake_device.h"
 #include "support/fake_meta_data.h"
 #include "support/fake_wordings.h"

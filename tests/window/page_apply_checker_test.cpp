@@ -2,7 +2,7 @@
 
 #include <platform/control.h>
 
-#include "coordinator/shortcuts_fixture.h"
+#include "gui/shortcuts_fixture.h"
 #include "window/gui_component.h"
 
 namespace {

@@ -1,8 +1,8 @@
-#include "coordinator/shortcuts_fixture.h"
+#include "gui/shortcuts_fixture.h"
 
 #include <platform/control.h>
 
-#include "coordinator/picture_files.h"
+#include "gui/picture_files.h"
 #include "support/test_package.h"
 #include "support/test_printer.h"
 

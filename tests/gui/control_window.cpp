@@ -1,4 +1,4 @@
-#include "coordinator/control_window.h"
+#include "gui/control_window.h"
 
 #include <platform/person.h>
 
