@@ -1,11 +1,8 @@
 // What a print ticket costs beside the settings that it is made of.
 #include <benchmark/benchmark.h>
-#include <platform/control.h>
-#include <unistd.h>
 #include <winddiui.h>
 
-#include <filesystem>
-
+#include "bench_platform.h"
 #include "commands.h"
 #include "print_tickets.h"
 #include "printer_driver.h"
@@ -13,9 +10,6 @@
 
 namespace {
 
-namespace fs = std::filesystem;
-
-const fs::path folder = fs::temp_directory_path() / ("bench-" + std::to_string(getpid()));
 const std::u16string printerName = u"Office";
 
 // Opens the model, reads a DEVMODE that a program has changed, and writes it.
@@ -55,7 +49,7 @@ BENCHMARK(Capabilities)->Unit(benchmark::kMillisecond);
 }  // namespace
 
 int main(int argc, char** argv) {
-    platform::setRoot(folder);
+    const BenchPlatform platform;
     Arguments arguments({printerName, u"--model", u"MORVA M 4520MF"});
     install(arguments);
     benchmark::Initialize(&argc, argv);
@@ -63,6 +57,5 @@ int main(int argc, char** argv) {
     benchmark::RunSpecifiedBenchmarks(&times);
     times.compare("DEVMODE to ticket / opening the model and converting the DEVMODE",
                   "DevmodeToTicket", "ConvertDevmode", 2);
-    fs::remove_all(folder);
     return times.exitStatus();
 }

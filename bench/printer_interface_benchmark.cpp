@@ -1,26 +1,17 @@
 // How quickly the driver answers what applications ask again and again.
 #include <benchmark/benchmark.h>
-#include <unistd.h>
 
-#include <filesystem>
-
+#include "bench_platform.h"
 #include "commands.h"
 #include "driver.h"
 #include "module.h"
-#include "platform/control.h"
 #include "timing_reporter.h"
 
 namespace {
 
-namespace fs = std::filesystem;
-
-const fs::path folder = fs::temp_directory_path() / ("bench-" + std::to_string(getpid()));
-
 const std::u16string printerName = u"Office";
 
-// Puts the driver and a printer on an empty platform.
 void installPrinter() {
-    platform::setRoot(folder);
     Arguments arguments({printerName, u"--model", u"MORVA M 4520MF"});
     install(arguments);
 }
@@ -80,6 +71,7 @@ BENCHMARK(namesOfPapers)->Arg(0)->Arg(1);
 
 int main(int argc, char** argv) {
     benchmark::Initialize(&argc, argv);
+    const BenchPlatform platform;
     installPrinter();
     TimingReporter times;
     benchmark::RunSpecifiedBenchmarks(&times);
@@ -87,6 +79,5 @@ int main(int argc, char** argv) {
                   "documentProperties/0", 0.2);
     times.compare("asking for a list of capabilities again / the first time", "namesOfPapers/1",
                   "namesOfPapers/0", 0.05);
-    fs::remove_all(folder);
     return times.exitStatus();
 }

@@ -3,21 +3,16 @@
 // questions about the items alone. The last lines state the ratios.
 #include <benchmark/benchmark.h>
 #include <commctrl.h>
-#include <platform/control.h>
 #include <platform/person.h>
-#include <unistd.h>
 
-#include <filesystem>
-
+#include "bench_platform.h"
+#include "bench_printer.h"
 #include "foundation/capabilities/feature_values.h"
 #include "foundation/printer/driver_info.h"
-#include "foundation/storage/ini_configuration.h"
-#include "foundation/storage/printer_data_store.h"
 #include "foundation/text/text_conversion.h"
 #include "script/di/di_container.h"
 #include "session/gui_types.h"
 #include "support/opened_settings.h"
-#include "support/test_printer.h"
 #include "timing_reporter.h"
 #include "window/application.h"
 #include "window/dialog_screen.h"
@@ -25,16 +20,7 @@
 
 namespace {
 
-namespace fs = std::filesystem;
-
-const fs::path folder = fs::temp_directory_path() / ("bench-" + std::to_string(getpid()));
 const std::u16string printerName = u"Printer";
-
-HMODULE printerInterface() {
-    static const HMODULE module =
-        LoadLibraryW((getModuleFolder(nullptr) + u"lumbexui.dll").c_str());
-    return module;
-}
 
 WideStrings findPickOneItems(CapsDBIF* capabilities) {
     WideStrings names;
@@ -220,10 +206,8 @@ BENCHMARK(changeOnScreen)->Unit(benchmark::kMillisecond);
 
 int main(int argc, char** argv) {
     setenv("QT_QPA_PLATFORM", "offscreen", 1);
-    platform::setRoot(folder);
-    addTestPrinter(printerName, u"Lumbex Printer Driver");
-    PrinterDataStore(PrinterHandle::create(printerName.c_str(), 1, 0).get(), nullptr)
-        .setStringValue(u"PrinterModelName", u"MORVA M 4520MF", u"common_scope");
+    const BenchPlatform platform;
+    addBenchPrinter(printerName);
     benchmark::Initialize(&argc, argv);
     TimingReporter times;
     benchmark::RunSpecifiedBenchmarks(&times);
@@ -231,6 +215,5 @@ int main(int argc, char** argv) {
                   "openModelAndWindows", 3);
     times.compare("changing a value on a screen / in the database", "changeOnScreen",
                   "changeInDatabase", 3);
-    fs::remove_all(folder);
     return times.exitStatus();
 }

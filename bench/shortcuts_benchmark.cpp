@@ -2,37 +2,23 @@
 // two.
 #include <benchmark/benchmark.h>
 #include <commctrl.h>
-#include <unistd.h>
 
-#include <filesystem>
 #include <map>
 
+#include "bench_platform.h"
+#include "bench_printer.h"
 #include "foundation/printer/driver_info.h"
-#include "foundation/storage/ini_configuration.h"
 #include "foundation/storage/local_storage.h"
-#include "foundation/storage/printer_data_store.h"
 #include "foundation/text/strings.h"
 #include "gui/control_window.h"
-#include "platform/control.h"
 #include "shortcut/shortcut_coordinator.h"
 #include "shortcut/shortcut_model.h"
 #include "support/opened_settings.h"
-#include "support/test_printer.h"
 #include "timing_reporter.h"
 #include "window/application.h"
 #include "window/controls/lists/list_view_component.h"
 
 namespace {
-
-namespace fs = std::filesystem;
-
-const fs::path folder = fs::temp_directory_path() / ("bench-" + std::to_string(getpid()));
-
-HMODULE printerInterface() {
-    static const HMODULE module =
-        LoadLibraryW((getModuleFolder(nullptr) + u"lumbexui.dll").c_str());
-    return module;
-}
 
 // The list on the sheet of a user who has this many shortcuts of his own.
 class ShortcutList {
@@ -99,11 +85,10 @@ ShortcutList& openList(int ownShortcuts) {
     std::unique_ptr<ShortcutList>& list = lists[ownShortcuts];
     if (!list) {
         const std::u16string name = toWideNumber(ownShortcuts);
-        addTestPrinter(name, u"Lumbex Printer Driver");
+        addBenchPrinter(name);
         const auto printer = PrinterHandle::create(name.c_str(), 1, 0);
-        PrinterDataStore data(printer.get(), nullptr);
-        data.setStringValue(u"PrinterModelName", u"MORVA M 4520MF", u"common_scope");
-        data.setStringValue(u"PrinterDirectoryName", name, u"common_scope");
+        PrinterDataStore(printer.get(), nullptr)
+            .setStringValue(u"PrinterDirectoryName", name, u"common_scope");
         list = std::make_unique<ShortcutList>(name, ownShortcuts);
     }
     return *list;
@@ -129,12 +114,11 @@ BENCHMARK(choose)->Arg(5)->Arg(200)->Unit(benchmark::kMillisecond);
 
 int main(int argc, char** argv) {
     setenv("QT_QPA_PLATFORM", "offscreen", 1);
-    platform::setRoot(folder);
+    const BenchPlatform platform;
     benchmark::Initialize(&argc, argv);
     TimingReporter times;
     benchmark::RunSpecifiedBenchmarks(&times);
     times.compare("choosing among 200 shortcuts / among 5", "choose/200", "choose/5", 1.5);
     lists.clear();
-    fs::remove_all(folder);
     return times.exitStatus();
 }

@@ -4,12 +4,12 @@
 #include <benchmark/benchmark.h>
 #include <json/json.h>
 #include <minizip/unzip.h>
-#include <platform/control.h>
 
 #include <filesystem>
 #include <iostream>
 #include <memory>
 
+#include "bench_platform.h"
 #include "description_archive_files.h"
 #include "foundation/storage/local_storage.h"
 #include "timing_reporter.h"
@@ -90,9 +90,7 @@ BENCHMARK(readThroughStorage)->Unit(benchmark::kMillisecond);
 
 int main(int argc, char** argv) {
     benchmark::Initialize(&argc, argv);
-    const std::string root = std::filesystem::temp_directory_path() / "lumbex-bench";
-    std::filesystem::remove_all(root);
-    platform::setRoot(root);
+    const BenchPlatform platform;
     const std::string document = makeDocument();
     std::cout << "document: " << document.size() << " bytes\n";
     writePackage(document);
@@ -100,6 +98,5 @@ int main(int argc, char** argv) {
     benchmark::RunSpecifiedBenchmarks(&times);
     times.compare("reading a document through the storage / unzipping and parsing it",
                   "readThroughStorage", "unzipAndParse", 2);
-    std::filesystem::remove_all(root);
     return times.exitStatus();
 }
