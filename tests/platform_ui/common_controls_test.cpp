@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "support/window_fixture.h"
+#include "platform_ui/support/window_fixture.h"
 
 using namespace platform;
 

@@ -1,8 +1,8 @@
 #include <platform/control.h>
 #include <platform/display.h>
 
+#include "platform_ui/support/window_fixture.h"
 #include "support/dialog_description.h"
-#include "support/window_fixture.h"
 
 #ifdef __SANITIZE_ADDRESS__
 extern "C" std::size_t __sanitizer_get_current_allocated_bytes();

@@ -3,8 +3,8 @@
 
 #include <filesystem>
 
+#include "platform_ui/support/window_fixture.h"
 #include "support/platform_test.h"
-#include "support/window_fixture.h"
 
 using namespace platform;
 

@@ -5,9 +5,9 @@
 #include <fstream>
 #include <thread>
 
+#include "platform_ui/support/window_fixture.h"
 #include "support/film.h"
 #include "support/platform_test.h"
-#include "support/window_fixture.h"
 
 using namespace platform;
 

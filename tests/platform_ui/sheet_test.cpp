@@ -1,8 +1,8 @@
 #include <commctrl.h>
 #include <compstui.h>
 
+#include "platform_ui/support/window_fixture.h"
 #include "support/dialog_description.h"
-#include "support/window_fixture.h"
 
 using namespace platform;
 

@@ -6,8 +6,8 @@
 #include <filesystem>
 #include <fstream>
 
+#include "platform_ui/support/window_fixture.h"
 #include "support/platform_test.h"
-#include "support/window_fixture.h"
 
 using namespace platform;
 

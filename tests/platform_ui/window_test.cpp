@@ -7,7 +7,7 @@
 #include <cstdlib>
 #include <thread>
 
-#include "support/window_fixture.h"
+#include "platform_ui/support/window_fixture.h"
 
 using namespace platform;
 

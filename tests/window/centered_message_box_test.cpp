@@ -1,6 +1,6 @@
 #include "window/centered_message_box.h"
 
-#include "support/window_fixture.h"
+#include "platform_ui/support/window_fixture.h"
 
 using namespace platform;
 

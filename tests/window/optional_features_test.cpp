@@ -4,7 +4,7 @@
 #include <platform/control.h>
 #include <platform/person.h>
 
-#include "support/window_fixture.h"
+#include "platform_ui/support/window_fixture.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "support/window_fixture.h"
+#include "platform_ui/support/window_fixture.h"
 
 #include "support/dialog_description.h"
 
