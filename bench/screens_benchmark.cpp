@@ -12,6 +12,7 @@
 #include "foundation/text/text_conversion.h"
 #include "script/di/di_container.h"
 #include "session/gui_types.h"
+#include "support/dialog_description.h"
 #include "support/opened_settings.h"
 #include "timing_reporter.h"
 #include "window/application.h"
@@ -151,12 +152,8 @@ void openModelAndWindows(benchmark::State& state) {
     for (auto _ : state) {
         OpenedSettings settings(printerInterface(), printerName, propertySheetCall);
         benchmark::DoNotOptimize(settings.getCapsDB()->GetModelName());
-        struct {
-            DLGTEMPLATE header{WS_POPUP | WS_CAPTION | DS_SETFONT, 0, 0, 0, 0, 400, 320};
-            WORD empty[3] = {};
-            WORD pointSize = 8;
-            WCHAR face[7] = u"Tahoma";
-        } dialogTemplate;
+        const DialogDescription dialogTemplate{
+            {WS_POPUP | WS_CAPTION | DS_SETFONT, 0, 0, 0, 0, 400, 320}};
         const HWND dialog = CreateDialogIndirectParamW(
             nullptr, &dialogTemplate.header, nullptr,
             [](HWND, UINT, WPARAM, LPARAM) -> INT_PTR { return FALSE; }, 0);

@@ -13,27 +13,20 @@
 #include <QPushButton>
 #include <cstdlib>
 
+#include "support/dialog_description.h"
 #include "timing_reporter.h"
 
 namespace {
 
 constexpr int rows = 20;
 
-struct Template {
-    DLGTEMPLATE header{WS_POPUP | WS_CAPTION | DS_SETFONT, WS_EX_CONTROLPARENT, 0, 0, 0, 400, 320};
-    WORD menu = 0;
-    WORD windowClass = 0;
-    WORD title = 0;
-    WORD pointSize = 8;
-    WCHAR face[7] = u"Tahoma";
-};
-
 INT_PTR CALLBACK ignore(HWND, UINT, WPARAM, LPARAM) {
     return FALSE;
 }
 
 void platformWindow(benchmark::State& state) {
-    const Template dialogTemplate;
+    const DialogDescription dialogTemplate{
+        {WS_POPUP | WS_CAPTION | DS_SETFONT, WS_EX_CONTROLPARENT, 0, 0, 0, 400, 320}};
     for (auto _ : state) {
         const HWND dialog =
             CreateDialogIndirectParamW(nullptr, &dialogTemplate.header, nullptr, ignore, 0);

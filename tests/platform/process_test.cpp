@@ -6,6 +6,7 @@
 
 #include <fstream>
 
+#include "support/child_process.h"
 #include "support/platform_test.h"
 
 using ::testing::ElementsAre;
@@ -78,11 +79,7 @@ TEST_F(ProcessTest, NamesTheProgramsOfProcesses) {
     platform::setProgramPath(u"C:\\Windows\\splwow64.exe");
     EXPECT_EQ(programOf(GetCurrentProcessId()), u"splwow64.exe");
 
-    pid_t child = fork();
-    if (child == 0) {
-        pause();
-        _exit(0);
-    }
+    const pid_t child = startProcess([] { return pause() == 0; });
     EXPECT_EQ(programOf(static_cast<DWORD>(child)), u"platform_tests");
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);

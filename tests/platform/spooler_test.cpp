@@ -1,8 +1,6 @@
 #include <gmock/gmock.h>
 #include <platform/control.h>
-#include <sys/wait.h>
 #include <tcpxcv.h>
-#include <unistd.h>
 #include <windows.h>
 #include <winspool.h>
 
@@ -11,6 +9,7 @@
 #include <fstream>
 #include <vector>
 
+#include "support/child_process.h"
 #include "support/platform_test.h"
 #include "support/test_printer.h"
 
@@ -343,9 +342,8 @@ TEST_F(SpoolerTest, ProcessesThatWriteAtOnceLoseNothing) {
     constexpr DWORD writers = 4;
     constexpr DWORD count = 25;
     std::vector<pid_t> children;
-    for (DWORD writer = 0; writer < writers; ++writer) {
-        pid_t child = fork();
-        if (child == 0) {
+    for (DWORD writer = 0; writer < writers; ++writer)
+        children.push_back(startProcess([&] {
             bool good = true;
             HANDLE printer = open(u"Office", PRINTER_ALL_ACCESS);
             for (DWORD i = 0; i < count; ++i) {
@@ -353,15 +351,10 @@ TEST_F(SpoolerTest, ProcessesThatWriteAtOnceLoseNothing) {
                                     static_cast<WCHAR>(u'a' + i)};
                 good = good && setText(printer, name.c_str(), name) == ERROR_SUCCESS;
             }
-            _exit(good ? 0 : 1);
-        }
-        children.push_back(child);
-    }
-    for (pid_t child : children) {
-        int status = 1;
-        waitpid(child, &status, 0);
-        EXPECT_EQ(status, 0);
-    }
+            return good;
+        }));
+    for (pid_t child : children)
+        EXPECT_TRUE(succeeded(child));
     HANDLE printer = open(u"Office");
     for (DWORD writer = 0; writer < writers; ++writer)
         for (DWORD i = 0; i < count; ++i) {
