@@ -1,6 +1,5 @@
 #include "print_tickets.h"
 
-#include "errors.h"
 #include "foundation/text/text_conversion.h"
 #include "printschema/provider_class.h"
 

@@ -1,6 +1,5 @@
 #include "printer_driver.h"
 
-#include "errors.h"
 
 namespace {
 

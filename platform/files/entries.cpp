@@ -3,7 +3,6 @@
 #include <unistd.h>
 #include <windows.h>
 
-#include <cstdio>
 #include <vector>
 
 #include "files/entries.h"

@@ -1,7 +1,6 @@
 // The modules of the process, in the order in which they were loaded.
 #pragma once
 
-#include <functional>
 #include <map>
 #include <mutex>
 #include <string_view>

@@ -1,5 +1,4 @@
 #include <errhandlingapi.h>
-#include <libloaderapi.h>
 #include <processthreadsapi.h>
 #include <psapi.h>
 #include <winerror.h>

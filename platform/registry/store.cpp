@@ -3,7 +3,6 @@
 #include <winerror.h>
 
 #include <algorithm>
-#include <utility>
 
 #include "registry/connection.h"
 #include "security/identity.h"
@@ -124,15 +123,6 @@ bool deleteValue(KeyId key, std::u16string_view name) {
         .bind(key)
         .bind(foldName(name))
         .next();
-}
-
-std::vector<Value> listValues(KeyId key) {
-    std::vector<Value> values;
-    Query query("SELECT name, type, bytes FROM data WHERE key = ? ORDER BY id");
-    query.bind(key);
-    while (auto value = nextValue(query))
-        values.push_back(std::move(*value));
-    return values;
 }
 
 std::optional<Value> valueAt(KeyId key, std::size_t index) {

@@ -65,8 +65,7 @@ struct Value {
 std::optional<Value> findValue(KeyId key, std::u16string_view name);
 void setValue(KeyId key, std::u16string_view name, DWORD type, const void* data, std::size_t size);
 bool deleteValue(KeyId key, std::u16string_view name);
-// In the order of creation; a value that is set again keeps its place.
-std::vector<Value> listValues(KeyId key);
+// By its place in the order of creation; a value that is set again keeps its place.
 std::optional<Value> valueAt(KeyId key, std::size_t index);
 
 }  // namespace platform::registry

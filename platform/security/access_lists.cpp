@@ -3,7 +3,6 @@
 #include <winbase.h>
 #include <winerror.h>
 
-#include <cstdarg>
 #include <cstdlib>
 #include <cstring>
 #include <vector>

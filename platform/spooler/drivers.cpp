@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <set>
 
 #include "files/paths.h"
 #include "spooler/info_block.h"

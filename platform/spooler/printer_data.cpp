@@ -5,7 +5,6 @@
 #include <cstring>
 
 #include "spooler/printer.h"
-#include "spooler/server.h"
 
 using namespace platform;
 using spooler::Printer;

@@ -9,7 +9,6 @@
 #include <thread>
 
 #include "commands.h"
-#include "driver.h"
 #include "printer_driver.h"
 #include "support/platform_test.h"
 

@@ -1,7 +1,6 @@
 // A module that tells the debugger what happens to it.
 #include <windows.h>
 
-#include <memory>
 #include <string>
 #include <vector>
 

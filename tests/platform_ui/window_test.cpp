@@ -1,5 +1,4 @@
 #include <errhandlingapi.h>
-#include <libloaderapi.h>
 #include <processthreadsapi.h>
 #include <winerror.h>
 #include <wingdi.h>

@@ -10,7 +10,6 @@
 #include "ui/controls/text.h"
 #include "ui/gdi/image_list.h"
 #include "ui/window/control.h"
-#include "ui/window/focus.h"
 
 namespace platform {
 namespace {

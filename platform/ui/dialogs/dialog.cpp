@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "ui/dialogs/keyboard.h"
-#include "ui/gdi/surface.h"
 #include "ui/window/focus.h"
 #include "ui/window/frame.h"
 #include "ui/window/registry.h"

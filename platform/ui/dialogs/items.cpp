@@ -1,6 +1,5 @@
 // The system's functions over a dialog's controls.
 #include <winbase.h>
-#include <wingdi.h>
 
 #include "ui/dialogs/dialog.h"
 #include "ui/gdi/surface.h"
@@ -11,10 +10,6 @@ HWND GetDlgItem(HWND dialog, int id) {
     const Window* window = Window::find(dialog);
     const Window* item = window ? window->childWithId(static_cast<UINT_PTR>(id)) : nullptr;
     return item ? item->handle : nullptr;
-}
-
-int GetDlgCtrlID(HWND window) {
-    return static_cast<int>(GetWindowLongPtrW(window, GWL_ID));
 }
 
 BOOL MapDialogRect(HWND dialog, RECT* rectangle) {

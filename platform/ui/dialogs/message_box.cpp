@@ -7,8 +7,7 @@
 
 #include "ui/dialogs/captions.h"
 #include "ui/dialogs/dialog.h"
-#include "ui/gdi/surface.h"
-#include "ui/window/focus.h"
+#include "ui/gdi/stock.h"
 #include "ui/window/registry.h"
 
 namespace platform {

@@ -1,6 +1,5 @@
 #include "ui/gdi/dib.h"
 
-#include <bit>
 #include <cstring>
 
 namespace platform {

@@ -3,7 +3,7 @@
 #include <QPixmap>
 
 #include "ui/gdi/colours.h"
-#include "ui/gdi/context.h"
+#include "ui/gdi/objects.h"
 #include "ui/gdi/pixels.h"
 
 namespace platform {
@@ -79,9 +79,4 @@ BOOL ImageList_GetIconSize(HIMAGELIST handle, int* width, int* height) {
     *width = size.width();
     *height = size.height();
     return TRUE;
-}
-
-int ImageList_GetImageCount(HIMAGELIST handle) {
-    const auto list = findDrawingObject<ImageList>(handle);
-    return list ? static_cast<int>(list->images.size()) : 0;
 }

@@ -2,7 +2,6 @@
 #include <windows.h>
 
 #include <QFontMetrics>
-#include <cmath>
 
 #include "ui/gdi/colours.h"
 #include "ui/gdi/context.h"

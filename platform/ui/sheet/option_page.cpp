@@ -1,6 +1,5 @@
 #include "ui/sheet/option_page.h"
 
-#include <algorithm>
 #include <utility>
 
 namespace platform {

@@ -10,7 +10,6 @@
 #include "ui/dialogs/create.h"
 #include "ui/dialogs/keyboard.h"
 #include "ui/gdi/stock.h"
-#include "ui/gdi/surface.h"
 #include "ui/window/focus.h"
 #include "ui/window/registry.h"
 

@@ -11,7 +11,6 @@
 #include "ui/window/application.h"
 #include "ui/window/control.h"
 #include "ui/window/focus.h"
-#include "ui/window/frame.h"
 #include "ui/window/hooks.h"
 #include "ui/window/registry.h"
 

@@ -6,7 +6,6 @@
 #include <algorithm>
 
 #include "system/last_error.h"
-#include "text/fold_name.h"
 #include "ui/window/application.h"
 #include "ui/window/control.h"
 #include "ui/window/focus.h"
