@@ -2,8 +2,11 @@
 #include <dbghelp.h>
 #include <platform/control.h>
 
+#include <algorithm>
 #include <cstring>
 #include <fstream>
+#include <iterator>
+#include <sstream>
 
 #include "driver_folder_fixture.h"
 #include "entry/plugins/hook_settings.h"
@@ -168,6 +171,31 @@ TEST_F(PluginsTest, AnAbortedJobLeavesNothingForTheNext) {
     startDocument();
     endDocument();
     EXPECT_EQ(storedValues(), 0u);
+}
+
+TEST_F(PluginsTest, StartsThatCameToNothingAreNotKept) {
+    const auto count = [](const std::string& text, std::string_view line) {
+        std::istringstream lines(text);
+        return std::count(std::istream_iterator<std::string>(lines), {}, line);
+    };
+    const auto start = [&](ULONG_PTR deviceContext) {
+        deviceContext_ = reinterpret_cast<HDC>(deviceContext);
+        documentEvent(DOCUMENTEVENT_STARTDOCPRE);
+    };
+    start(1);
+    EXPECT_EQ(count(log(), "end"), 0);
+    documentEvent(DOCUMENTEVENT_DELETEDC);
+    EXPECT_EQ(log(), "end\n");
+    // Nor when the end of the device context isn't told.
+    constexpr int starts = 40;
+    for (int i = 1; i <= starts; ++i)
+        start(i);
+    const std::string calls = log();
+    EXPECT_EQ(count(calls, "begin"), starts);
+    EXPECT_GE(count(calls, "end"), starts / 2);
+    // The last one still has its turn.
+    documentEvent(DOCUMENTEVENT_STARTDOCPOST, &jobId_, sizeof jobId_);
+    EXPECT_EQ(log(), "startdocpost copies=1\nend\n");
 }
 
 TEST_F(PluginsTest, AJobThatNeverEndedLeavesNothingForOneOfItsNumber) {

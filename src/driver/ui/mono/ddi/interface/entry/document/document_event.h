@@ -17,6 +17,7 @@ private:
     void endDoc() override;
     void endDocPost() override;
     void abortDoc() override { dropJob(); }
+    void deleteDC() override { dropJob(); }
 
     bool isPopupEnabled();
     std::unique_ptr<DocumentContext> beginDocument();

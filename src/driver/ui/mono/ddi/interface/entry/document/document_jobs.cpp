@@ -1,10 +1,16 @@
 #include "entry/document/document_jobs.h"
 
+#include <algorithm>
+
 #include "entry/component_factory.h"
 #include "foundation/text/strings.h"
 #include "services/system_queries.h"
 
 namespace {
+
+// A document waits only while the system begins its job. When nothing comes of that, the driver may
+// never hear of its device context again.
+constexpr std::size_t mostParked = 16;
 
 DWORD documentCallFlags() {
     constexpr DWORD flags = documentEventCall | spoolerQueryCall | anyCall;
@@ -24,16 +30,25 @@ std::u16string JobInfo::key() const {
 }
 
 void DocumentJobs::park(HDC deviceContext, std::unique_ptr<DocumentContext> document) {
-    // The former one goes without the lock: it closes the database.
+    // These go without the lock: they close the database.
     const std::unique_ptr<DocumentContext> former = take(deviceContext);
+    std::unique_ptr<DocumentContext> forgotten;
     const std::lock_guard lock(mutex_);
-    documents_[deviceContext] = std::move(document);
+    documents_.emplace_back(deviceContext, std::move(document));
+    if (documents_.size() > mostParked) {
+        forgotten = std::move(documents_.front().second);
+        documents_.pop_front();
+    }
 }
 
 std::unique_ptr<DocumentContext> DocumentJobs::take(HDC deviceContext) {
     const std::lock_guard lock(mutex_);
-    const auto found = documents_.extract(deviceContext);
-    return found ? std::move(found.mapped()) : nullptr;
+    const auto found = std::ranges::find(documents_, deviceContext, &ParkedDocument::first);
+    if (found == documents_.end())
+        return nullptr;
+    std::unique_ptr<DocumentContext> document = std::move(found->second);
+    documents_.erase(found);
+    return document;
 }
 
 void DocumentJobs::setJob(HDC deviceContext, const JobInfo& job) {

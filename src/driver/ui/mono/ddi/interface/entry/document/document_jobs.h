@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <map>
 #include <mutex>
 
@@ -44,7 +45,10 @@ public:
     std::optional<JobInfo> forgetJob(HDC deviceContext);
 
 private:
+    using ParkedDocument = std::pair<HDC, std::unique_ptr<DocumentContext>>;
+
     std::mutex mutex_;
-    std::map<HDC, std::unique_ptr<DocumentContext>> documents_;
+    // The oldest first.
+    std::deque<ParkedDocument> documents_;
     std::map<HDC, JobInfo> jobs_;
 };
