@@ -61,6 +61,26 @@ TEST_F(SheetTest, PropertiesOfThePrinterAreKeptForEverybody) {
     EXPECT_THAT(boxes_, IsEmpty());
 }
 
+TEST_F(SheetTest, AChosenModelStaysAndTakesTheAdministratorsSwitchesOver) {
+    const auto isTicked = [&](std::u16string_view text) {
+        return SendMessageW(control(text), BM_GETCHECK, 0, 0) == BST_CHECKED;
+    };
+    openProperties([&] {
+        showPage(u"Administration");
+        for (const char16_t* text : {u"Shortcuts May Be Overwritten", u"EMF Spooling"})
+            platform::click(control(text));
+        showPage(u"Options");
+        choose(u"Choose Model:", u"MORVA M 4520MF PS");
+        press(IDOK);
+    });
+    openProperties([&] {
+        EXPECT_EQ(platform::textOf(field(u"Choose Model:")), u"MORVA M 4520MF PS");
+        showPage(u"Administration");
+        EXPECT_FALSE(isTicked(u"Shortcuts May Be Overwritten"));
+        EXPECT_FALSE(isTicked(u"EMF Spooling"));
+    });
+}
+
 TEST_F(SheetTest, ARefusedEntryIsToldOnceAndKeepsThePage) {
     openProperties([&] {
         showPage(u"Connection");

@@ -27,6 +27,8 @@ constexpr std::u16string_view carriedItems[] = {
     u"userauthentication",
     u"disablepspassthrough",
     u"shortcut_prohibitdisplayorderchanging",
+    u"shortcut_overwrite",
+    u"emfspool",
     u"displaylanguage",
     u"enable_papercount",
     u"enable_snmpv3",
