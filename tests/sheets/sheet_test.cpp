@@ -261,6 +261,14 @@ TEST_F(SheetTest, ASharedShortcutIsThereForOthersWhoCantChangeIt) {
         openDialog(u"Shortcuts for Everybody…", [&](HWND) {
             choose(u"Shortcuts:", u"House Rules");
             platform::click(control(u"For everybody who prints here"));
+            // What is supplied can be brought back.
+            choose(u"Shortcuts:", u"Draft");
+            platform::click(control(u"Delete"));
+            EXPECT_FALSE(platform::choose(field(u"Shortcuts:"), u"Draft"));
+            press(IDOK);
+        });
+        openDialog(u"Shortcuts for Everybody…", [&](HWND) {
+            platform::click(control(u"Restore…"));
             press(IDOK);
         });
         press(IDOK);
@@ -268,6 +276,7 @@ TEST_F(SheetTest, ASharedShortcutIsThereForOthersWhoCantChangeIt) {
     platform::setLimitedUsers({u"guest"});
     platform::setProcessUser(u"guest");
     openPreferences([&] {
+        choose(u"Shortcuts:", u"Draft");
         choose(u"Shortcuts:", u"House Rules");
         EXPECT_EQ(platform::textOf(field(u"Duplex:")), u"Off");
         openDialog(u"Manage…", [&](HWND) {
@@ -276,7 +285,7 @@ TEST_F(SheetTest, ASharedShortcutIsThereForOthersWhoCantChangeIt) {
             press(IDCANCEL);
         });
     });
-    EXPECT_THAT(boxes_, IsEmpty());
+    EXPECT_THAT(boxes_, ElementsAre("Delete this shortcut?", "Bring all supplied shortcuts back?"));
 }
 
 // Windows opens a printer's sheets beside each other.

@@ -25,6 +25,8 @@ function setUpShortcutManager(shared)
         button("import", 110), button("export", 138),
         field("shortcut_changed_name", 228, 32), field("shortcut_changed_comment", 272, 128) }
     if shared then
+        -- Brings back the supplied shortcuts that were deleted for everybody.
+        modules[#modules + 1] = button("restore", 182)
         manager.params.mode = "shared"
         manager.params.share_checkbox = "module::shortcut_share"
         modules[#modules + 1] = { name = "shortcut_share", type = "Gui::CheckBox::Util",
