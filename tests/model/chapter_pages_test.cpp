@@ -92,6 +92,16 @@ TEST_F(ChapterPagesTest, aDeferredListIsCheckedWhenItIsRead) {
     EXPECT_FALSE(setPages(u"5:oneside:tray1;"));
 }
 
+TEST_F(ChapterPagesTest, theListFollowsItsSwitchAtOnce) {
+    load(pickOne("slipsheet", {"off", "on"}) +
+         "<item name='chapterpages' category='feature' type='pickone' default='on' priority='9'>"
+         "<constraint fixvalue='off'><condition expression='slipsheet == on'/></constraint>"
+         "<pickone name='off'/><pickone name='on'/></item>");
+    EXPECT_FALSE(table->find(u"chapterpages_setting")->detail().constrained);
+    set(u"slipsheet", u"on");
+    EXPECT_TRUE(table->find(u"chapterpages_setting")->detail().constrained);
+}
+
 TEST_F(ChapterPagesTest, aTraysRuleMayAskForTheTraysOfAllPages) {
     load(pickOne("chapterpages", {"on", "off"}) + pickOne("standardpages_inputtray", {"tray2"}) +
          "<item name='chapterpages_inputtray' category='feature' type='pickone' default='tray1'>"

@@ -102,6 +102,15 @@ TEST_F(ValueItemsTest, stringsAreCheckedByModeAndCutWhereAllowed) {
     }
 }
 
+// A stored text may come before the items that its limits depend on.
+TEST_F(ValueItemsTest, aDeferredStringMayFollowAnyDefinition) {
+    StringItem item({.name = u"password"},
+                    {{StringLimits{4, 8, u"numeric"}, {}}, {StringLimits{0, 3, u"numeric"}, {}}});
+    EXPECT_TRUE(item.setCurrentValue(u"250", SetDeferred));
+    EXPECT_FALSE(item.setCurrentValue(u"123456789", SetDeferred));
+    EXPECT_EQ(item.currentValue(), u"250");
+}
+
 TEST_F(ValueItemsTest, stringLengthsCountBytesOfTheUsersCodePage) {
     platform::setUserInterfaceLanguage(0x0411);
     StringItem item({.name = u"text"}, {{StringLimits{0, 7, u"nocheck"}, {}}});

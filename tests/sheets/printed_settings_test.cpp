@@ -75,6 +75,8 @@ TEST_F(PrintedSettingsTest, WhatWasSetOnEveryPageIsPrinted) {
         read(u"Finishing", {u"Staple:"});
         read(u"Job and User", {u"Job Type:", u"User ID (up to 8 characters):",
                                u"Login User Name (up to 32 characters):"});
+        showPage(u"Chapters");
+        choose(u"Chapter Page Settings", u"7");
         EXPECT_THAT(values,
                     ElementsAre("A3 (297 x 420 mm)", "Tray 3", "3", "2 Pages per Sheet",
                                 "Both Sides", "3", "Top Left", "Locked Print", "anna", "Anna"));

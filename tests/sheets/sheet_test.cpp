@@ -203,7 +203,7 @@ TEST_F(SheetTest, EveryExplanationIsInPeoplesWords) {
             platform::click(sign);
             EXPECT_THAT(text, testing::Not(IsEmpty()));
             // Neither places for numbers nor the names that the driver uses within.
-            EXPECT_THAT(text, testing::Not(testing::ContainsRegex("\\$|\\[[a-z]")));
+            EXPECT_THAT(text, testing::Not(testing::ContainsRegex("\\$|@|\\[[a-z]")));
         }
         return signs.size();
     };
@@ -216,6 +216,7 @@ TEST_F(SheetTest, EveryExplanationIsInPeoplesWords) {
         return count;
     };
     openPreferences([&] {
+        choose(u"Document Size:", u"Custom Size");
         EXPECT_GT(explanationsOfSheet({u"Basic", u"Layout", u"Covers", u"Chapters", u"Finishing",
                                        u"Quality", u"Job and User"}),
                   40u);

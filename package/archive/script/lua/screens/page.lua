@@ -76,6 +76,7 @@ end
 kinds.choice = withLabel("Gui::ComboBox::Feature")
 kinds.number = withLabel("Gui::SpinBox::Feature", 90)
 kinds.text = withLabel("Gui::EditBox::Feature")
+kinds.pages = withLabel("Gui::EditBox::Range::Feature")
 
 -- One below the other.
 local function placeAll(page, entries, x, y, width)
@@ -91,7 +92,8 @@ end
 function kinds.rows(page, name, x, y, width, options, detail)
     local height = options.height or 110
     local params = { x = x, y = y + labelHeight, width = width, height = height,
-        columns = options.columns, column_widths = options.column_widths }
+        columns = options.columns, column_widths = options.column_widths,
+        value_range_columns = options.page_columns, sort_mode = options.page_columns and "sort_as_range" }
     page:add(name, "Gui::Table::Feature", params)
     local bottom = y + labelHeight + height + rowGap
     bottom = bottom + placeAll(page, options.fields or detail.columns, x, bottom, width) + rowGap

@@ -139,9 +139,13 @@ unsigned long ChapterPagesSettingItem::maximumPage() const {
 }  // namespace
 
 std::unique_ptr<CapsItem> createChapterPagesSettingItem(ItemTable& table) {
-    if (!table.find(u"chapterpages"))
+    const CapsItem* chapterPages = table.find(u"chapterpages");
+    if (!chapterPages)
         return nullptr;
-    ItemData data{.name = u"chapterpages_setting", .category = u"feature", .priority = 0};
+    // Added later than the switch and as urgent, it is evaluated right after it.
+    ItemData data{.name = u"chapterpages_setting",
+                  .category = u"feature",
+                  .priority = chapterPages->priority()};
     data.conditions.emplace_back(
         table, nullptr, XmlValue(), XmlValue(),
         std::vector{ItemReference(table, u"chapterpages", u"!=", u"on", false)});

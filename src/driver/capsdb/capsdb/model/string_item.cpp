@@ -52,7 +52,8 @@ bool StringItem::setValueWithMode(std::u16string_view value, int mode) {
         case SetNow:
             return setIfAnyDefinitionTakes(value, true);
         case SetDeferred:
-            if (!checkStringValue(std::u16string(value), definitions_.front().limits, false))
+            // The items that decide which definition is in use may still get their values.
+            if (!anyDefinitionAllows(value, false))
                 return false;
             currentValue_ = value;
             return true;
@@ -129,13 +130,17 @@ ItemDetail StringItem::detail() {
 }
 
 bool StringItem::valueChoices(std::u16string& fixedValue, WideStrings& options) const {
-    const bool valid = std::any_of(definitions_.begin(), definitions_.end(),
-                                   [&](const StringDefinition& definition) {
-                                       return checkStringValue(fixedValue, definition.limits, true);
-                                   });
+    const bool valid = anyDefinitionAllows(fixedValue, true);
     if (!valid)
         options.clear();
     return valid;
+}
+
+bool StringItem::anyDefinitionAllows(std::u16string_view value, bool testRequired) const {
+    const std::u16string text(value);
+    return std::ranges::any_of(definitions_, [&](const StringDefinition& definition) {
+        return checkStringValue(text, definition.limits, testRequired);
+    });
 }
 
 bool StringItem::setRequired(bool required) {

@@ -39,6 +39,8 @@ public:
 private:
     bool setIfAnyDefinitionTakes(std::u16string_view value, bool testRequired);
     bool setFittingValue(std::u16string value);
+    // Also those that are switched off.
+    bool anyDefinitionAllows(std::u16string_view value, bool testRequired) const;
 
     std::vector<StringDefinition> definitions_;
 };
