@@ -104,6 +104,23 @@ TEST_F(SheetTest, ARefusedEntryIsToldOnceAndKeepsThePage) {
     });
 }
 
+// Only a locked print needs four digits.
+TEST_F(SheetTest, WhatWasTooShortIsTakenOnceItIsLongEnough) {
+    EXPECT_TRUE(openPreferences([&] {
+        showPage(u"Job and User");
+        choose(u"Job Type:", u"Locked Print");
+        type(u"Password:", u"12");
+        choose(u"Job Type:", u"Stored Print");
+        press(IDOK);
+    }));
+    input_ = output_;
+    openPreferences([&] {
+        showPage(u"Job and User");
+        EXPECT_EQ(platform::textOf(field(u"Password:")), u"12");
+    });
+    EXPECT_THAT(boxes_, IsEmpty());
+}
+
 TEST_F(SheetTest, ShortcutsAreSavedChosenAndManaged) {
     EXPECT_TRUE(openPreferences([&] {
         std::set<int> pictures;

@@ -103,8 +103,12 @@ void StringCoordinator::showItem(const CDB_Item_S& item) {
         return;
     if (box->isRequired() != rules->required)
         box->setRequired(rules->required);
-    if (box->getMaxLength() != rules->maxLength || box->getMinLength() != rules->minLength)
-        box->setLengthLimits(rules->minLength, rules->maxLength);
+    if (box->getMaxLength() == rules->maxLength && box->getMinLength() == rules->minLength)
+        return;
+    box->setLengthLimits(rules->minLength, rules->maxLength);
+    // What was too short may be long enough now.
+    if (isUnfinished())
+        update();
 }
 
 void StringCoordinatorFolderRefer::refer() {

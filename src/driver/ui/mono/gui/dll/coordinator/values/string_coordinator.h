@@ -24,6 +24,7 @@ protected:
     void onRestoreDefaults() override { unfinishedOver_.reset(); }
 
     const std::shared_ptr<ComponentHolder>& valueAccessor() const { return valueAccessor_; }
+    bool isUnfinished() const { return unfinishedOver_.has_value(); }
 
 private:
     std::shared_ptr<ComponentHolder> valueAccessor_;
