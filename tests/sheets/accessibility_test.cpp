@@ -53,6 +53,10 @@ TEST_F(AccessibilityTest, TheKeyboardAloneIsEnough) {
         EXPECT_EQ(platform::readNameAloud(), name);
     };
     EXPECT_TRUE(openPreferences([&] {
+        // No control on this page has that access key, but a paper type has that letter.
+        goTo(u"Paper Type:");
+        platform::pressKey('L', {.alt = true});
+        EXPECT_FALSE(IsWindowEnabled(control(u"Apply")));
         goTo(u"Shortcuts:");
         platform::pressKey(VK_DOWN);
         goTo(u"Orientation:");

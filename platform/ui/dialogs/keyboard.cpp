@@ -64,7 +64,7 @@ QChar accessKey(const std::u16string& text) {
 }
 
 // Labels and group boxes lend their access key to the control after them.
-bool pressAccessKey(Window& dialog, Window* focused, QChar key) {
+void pressAccessKey(Window& dialog, Window* focused, QChar key) {
     std::vector<Window*> all;
     collectAll(dialog, all);
     if (const auto here = std::find(all.begin(), all.end(), focused); here != all.end())
@@ -76,7 +76,7 @@ bool pressAccessKey(Window& dialog, Window* focused, QChar key) {
         if (!(code & DLGC_STATIC)) {
             moveFocus(all[i], Qt::ShortcutFocusReason);
             all[i]->send(BM_CLICK);
-            return true;
+            return;
         }
         const auto next = std::find_if(
             all.begin() + static_cast<std::ptrdiff_t>(i) + 1, all.end(), [](const Window* window) {
@@ -84,9 +84,8 @@ bool pressAccessKey(Window& dialog, Window* focused, QChar key) {
             });
         if (next != all.end())
             moveFocus(*next, Qt::ShortcutFocusReason);
-        return true;
+        return;
     }
-    return false;
 }
 
 bool moveWithArrow(Window& window, bool backwards) {
@@ -177,9 +176,13 @@ bool takeDialogKey(Window& window, const QKeyEvent& event) {
     const bool withShift = event.modifiers() & Qt::ShiftModifier;
     if (event.modifiers() & Qt::ControlModifier)
         return dialog->takeShortcut(key, withShift);
-    if (event.modifiers() & Qt::AltModifier)
-        return !event.text().isEmpty() &&
-               pressAccessKey(top, &window, QChar(event.key()).toUpper());
+    if (event.modifiers() & Qt::AltModifier) {
+        if (event.text().isEmpty() || !event.text().front().isPrint())
+            return false;
+        // A letter that nothing answers to isn't written either: a list would go to its entry.
+        pressAccessKey(top, &window, QChar(event.key()).toUpper());
+        return true;
+    }
     switch (key) {
         case VK_TAB:
             if (wants(DLGC_WANTTAB))
