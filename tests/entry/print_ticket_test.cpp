@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <cstring>
 #include <fstream>
 
+#include "devmode/record/stream_access.h"
 #include "printer_interface_fixture.h"
 #include "ticket_provider.h"
 
@@ -195,6 +197,19 @@ TEST_F(PrintTicketTest, AConflictIsResolvedAndTold) {
     EXPECT_THAT(resolved, Not(HasSubstr("TwoSided")));
     EXPECT_THAT(resolved, Not(HasSubstr("5000")));
     EXPECT_THAT(resolved, Not(HasSubstr("PageMediaSize")));
+    EXPECT_EQ(provider_->ValidatePrintTicket(ticket.get()), S_PT_NO_CONFLICT);
+}
+
+TEST_F(PrintTicketTest, WhatWasRemovedFromTheDeviceIsNoConflictWhileItIsNotInUse) {
+    ASSERT_EQ(bind(printer_), S_OK);
+    DrvDevmode_S devmode = defaultDevmode(printer_);
+    Bytes core(std::begin(devmode.core), std::end(devmode.core));
+    // A tray that isn't installed, for a cover that isn't printed.
+    ASSERT_TRUE(StreamAccess::create(core)->setValue(u"frontcover_inputtray", u"tray4"));
+    std::ranges::fill(std::ranges::copy(core, devmode.core).out, std::end(devmode.core), BYTE{0});
+    signDevmode(devmode);
+    const auto ticket = ticketOf(devmode);
+    EXPECT_THAT(textOf(*ticket), Not(HasSubstr("tray4")));
     EXPECT_EQ(provider_->ValidatePrintTicket(ticket.get()), S_PT_NO_CONFLICT);
 }
 

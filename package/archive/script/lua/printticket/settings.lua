@@ -88,10 +88,21 @@ local function parentOf(document, feature)
     return feature.within and document:pathOf("Feature", feature.within) or document.root
 end
 
+-- A setting of the driver's that isn't in use may still name what has been removed from the device.
+local function isLeftOver(feature, option)
+    if not feature.isOwn then
+        return false
+    end
+    local detail = caps.get_detail(feature.item)
+    local state = detail.elements[option]
+    return not detail.enabled and not (state and state.enabled)
+end
+
 function Settings.writeFeature(document, feature)
     local option = caps.get(feature.item)
     document:remove("Feature", feature.name)
-    if option and (feature.isNameless or optionName(feature, option)) then
+    if option and (feature.isNameless or optionName(feature, option))
+        and not isLeftOver(feature, option) then
         local path = document:add(parentOf(document, feature), "Feature", feature.name)
         writeOption(document, path, feature, option)
     end
