@@ -44,6 +44,15 @@ TEST_F(DeviceCapabilitiesTest, AnswersHoldUntilTheyAreRefreshed) {
     EXPECT_NE(ask(DC_PRINTRATEPPM), rate);
 }
 
+TEST_F(DeviceCapabilitiesTest, WhatBelongsToOneDocumentIsToldToItAlone) {
+    const DWORD version = ask(DC_DRIVER);
+    DrvDevmode_S devmode = defaultDevmode(printer_);
+    devmode.dmPublic.dmDriverVersion = 0x777;
+    WORD unused;
+    EXPECT_EQ(ask(DC_DRIVER, &unused, &devmode.dmPublic), 0x777u);
+    EXPECT_EQ(ask(DC_DRIVER), version);
+}
+
 TEST_F(DeviceCapabilitiesTest, EachUserReadsTheirOwnLanguage) {
     const auto trays = [&] {
         std::vector<WCHAR> names(ask(DC_BINNAMES) * 24);

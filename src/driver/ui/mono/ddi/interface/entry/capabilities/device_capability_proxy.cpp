@@ -56,14 +56,14 @@ std::optional<CapabilityAnswer> DeviceCapabilityProxy::findAnswer(WORD index, bo
     if (!isKept(index))
         return handler.query(index, withOutput);
     DeviceCapabilityCache cache(call_.environment(), deviceName_);
-    // Who gives a buffer for a mere number wants it for the DEVMODE at hand.
-    if (!withOutput || capabilityElementSize(index) != 0) {
-        auto answer = cache.query(index);
-        if (answer || cache.hasNoAnswer(index))
-            return answer;
-    }
+    const auto kept = cache.query(index);
+    const bool isKnown = kept || cache.hasNoAnswer(index);
+    if (isKnown && (!withOutput || capabilityElementSize(index) != 0))
+        return kept;
+    // Who gives a buffer for a mere number wants it for the DEVMODE at hand: that is no news for
+    // the others.
     auto answer = handler.query(index, withOutput);
-    if (answer && cache.store(index, *answer))
+    if (answer && !isKnown && cache.store(index, *answer))
         fillCache(cache, handler, index);
     return answer;
 }
