@@ -104,6 +104,18 @@ TEST_F(SheetTest, ARefusedEntryIsToldOnceAndKeepsThePage) {
     });
 }
 
+TEST_F(SheetTest, ALockedPrintNeedsAPassword) {
+    EXPECT_TRUE(openPreferences([&] {
+        showPage(u"Job and User");
+        choose(u"Job Type:", u"Locked Print");
+        press(IDOK);
+        EXPECT_THAT(boxes_, ElementsAre("The password of a locked print has 4 to 8 digits.\n"));
+        type(u"Password:", u"1234");
+        press(IDOK);
+    }));
+    EXPECT_EQ(boxes_.size(), 1u);
+}
+
 // Only a locked print needs four digits.
 TEST_F(SheetTest, WhatWasTooShortIsTakenOnceItIsLongEnough) {
     EXPECT_TRUE(openPreferences([&] {
