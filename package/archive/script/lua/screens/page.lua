@@ -88,7 +88,8 @@ local function placeAll(page, entries, x, y, width)
     return math.max(bottom - y - rowGap, 0)
 end
 
--- The rows, the settings of which one is made, and the buttons that change rows.
+-- The rows, the settings of which one is made, and the buttons that change rows. `options.fixed` rows
+-- are neither added nor deleted.
 function kinds.rows(page, name, x, y, width, options, detail)
     local height = options.height or 110
     local params = { x = x, y = y + labelHeight, width = width, height = height,
@@ -98,7 +99,7 @@ function kinds.rows(page, name, x, y, width, options, detail)
     local bottom = y + labelHeight + height + rowGap
     bottom = bottom + placeAll(page, options.fields or detail.columns, x, bottom, width) + rowGap
     local buttonWidth = math.floor((width - 2 * rowGap) / 3)
-    for position, operation in ipairs { "add", "modify", "delete" } do
+    for position, operation in ipairs(options.fixed and { "modify" } or { "add", "modify", "delete" }) do
         local button = "btn_" .. operation .. "_" .. name
         params[operation .. "_button"] = "module::" .. button
         page:add(button, "Gui::PushButton::Pure",
