@@ -259,6 +259,23 @@ TEST_F(SheetTest, EveryExplanationIsInPeoplesWords) {
     openPreferences([&] { EXPECT_GT(explanationsOfSheet({u"Basic", u"More Settings"}), 5u); });
 }
 
+TEST_F(SheetTest, WhatEveryModelCanHaveIsInPeoplesWords) {
+    for (const char16_t* model : {u"Generic Model", u"MORVA Sample", u"MORVA M 4520MF PS"}) {
+        setModel(printerName_, model);
+        openProperties([&] {
+            EnumChildWindows(
+                sheet_,
+                [](HWND window, LPARAM) -> BOOL {
+                    const std::string text =
+                        IsWindowVisible(window) ? wideToUtf8(platform::textOf(window)) : "";
+                    EXPECT_THAT(text, testing::Not(testing::HasSubstr("_")));
+                    return TRUE;
+                },
+                0);
+        });
+    }
+}
+
 TEST_F(SheetTest, RowsOfATableAreChanged) {
     openProperties([&] {
         showPage(u"Paper");
