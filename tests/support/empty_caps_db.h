@@ -35,7 +35,7 @@ public:
     void SetMultiItemCurrentValue(const WCHAR*) override {}
     void ResetItemCurrentValue(const WCHAR*) override {}
     void ResetMultiItemCurrentValue(const WCHAR*) override {}
-    INT DoUpdateNow(bool) override { return 6; }
+    INT DoUpdateNow(bool) override { return notUpdated; }
     const WCHAR* GetModelName() override { return model.empty() ? nullptr : model.c_str(); }
     bool ReopenForModel(const WCHAR*) override { return false; }
     bool UpdateExtPSZ(const WCHAR*) override { return false; }
