@@ -2,6 +2,7 @@
 
 #include "capabilities.h"
 #include "commands.h"
+#include "database/interface/data_access.h"
 #include "errors.h"
 #include "files.h"
 #include "foundation/files/locked_files.h"
@@ -149,7 +150,7 @@ void rememberMediaTypes(StoredValues& storedValues) {
     readFileLocked(getModuleFolder(nullptr) + u"custom_media_types.txt", bytes);
     const std::u16string lines = utf8ToWide(std::string(bytes.begin(), bytes.end()));
     const auto* begin = reinterpret_cast<const BYTE*>(lines.data());
-    storedValues[u"CDB_CUSTOM_MEDIA_TYPE"].assign(begin, begin + lines.size() * sizeof(WCHAR));
+    storedValues[customMediaTypesValue].assign(begin, begin + lines.size() * sizeof(WCHAR));
 }
 
 }  // namespace

@@ -183,8 +183,8 @@ TEST_F(ProgramsTest, TheDevicesPageOpensAtItsAddress) {
     page->update();
     application->setValue(u"torviskportname", u"[fe80::1]:631", true);
     page->update();
-    EXPECT_THAT(started, ElementsAre(u"http://10.0.0.1", u"http://[fe80::1]",
-                                     u"http://[fe80::1]:631"));
+    EXPECT_THAT(started,
+                ElementsAre(u"http://10.0.0.1", u"http://[fe80::1]", u"http://[fe80::1]:631"));
 }
 
 }  // namespace

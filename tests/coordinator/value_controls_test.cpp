@@ -268,6 +268,8 @@ TEST_F(TableTest, RowsAreAddedChangedAndDeleted) {
     device.addText(u"pages", u"");
     device.addText(u"tray", u"one");
     device.addTable(u"chapters", u"pages:tray", u"7:one;");
+    // What people type isn't translated, even if the driver has a word of that name.
+    wordings.texts[u"7"] = u"Seven";
     open();
     EXPECT_THAT(list->itemStrings(u"0"), ElementsAre(u"7", u"one"));
 

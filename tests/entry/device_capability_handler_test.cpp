@@ -8,6 +8,7 @@
 
 #include "support/fake_caps_db.h"
 #include "support/fake_meta_data.h"
+#include "support/fake_wordings.h"
 #include "support/platform_test.h"
 #include "support/test_printer.h"
 
@@ -16,20 +17,12 @@ namespace {
 using testing::ElementsAre;
 
 // Names an option by itself, and a long one by a text that is too long for every field.
-class Wordings : public LangDBIF {
+class Wordings : public FakeWordings {
 public:
-    const WCHAR* getWording(const WCHAR*, DWORD) override { return u""; }
     const WCHAR* getElementWording(const WCHAR*, const WCHAR* option, DWORD) override {
         return std::u16string_view(option) == u"long" ? longText_.c_str() : option;
     }
-    const WCHAR* getLanguage() override { return u"en"; }
-    const WCHAR* getDefaultLanguage() override { return u"en"; }
-    void refreshForModel() override {}
-    bool installExtensionWording(const WCHAR*) override { return false; }
-    bool updateExtensionModelWording(const WCHAR*) override { return false; }
-    bool installEwzArchive(const WCHAR*) override { return false; }
     bool removeEwzArchive() override { return true; }
-    const WCHAR* getLanguageList() override { return u"en,"; }
 
 private:
     std::u16string longText_ = std::u16string(80, u'x');

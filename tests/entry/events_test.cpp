@@ -44,11 +44,8 @@ TEST_F(EventsTest, ARemovedPrinterTakesNothingOfOthersAlong) {
     const auto write = [](const std::u16string& path, std::string_view text) {
         writeFileLocked(path, {text.begin(), text.end()});
     };
-    for (const std::u16string& name : {printerName_, otherPrinterName_}) {
-        const auto printer = PrinterHandle::create(name.c_str(), 1, 0);
-        PrinterDataStore(printer.get(), nullptr)
-            .setStringValue(u"PrinterDirectoryName", u"folder", u"common_scope");
-    }
+    for (const std::u16string& name : {printerName_, otherPrinterName_})
+        setDirectory(name, u"folder");
     const struct {
         const char* printers;
         const char* users;
@@ -90,9 +87,7 @@ TEST_F(EventsTest, AConnectionGoesWithItsUsersDataAlone) {
     EXPECT_TRUE(printerEvent(name.c_str(), PRINTER_EVENT_DELETE_CONNECTION));
 
     const std::u16string folder = u"C:\\ProgramData\\MORVA_DRV\\Lumbex Printer Driver\\folder\\";
-    const auto printer = PrinterHandle::create(name.c_str(), 1, 0);
-    PrinterDataStore(printer.get(), nullptr)
-        .setStringValue(u"PrinterDirectoryName", u"folder", u"common_scope");
+    setDirectory(name, u"folder");
     for (const bool shared : {true, false}) {
         writeFileLocked(folder + u"tester\\file", {1});
         writeFileLocked(folder + u"FileCache@x\\file", {1});

@@ -24,12 +24,6 @@ protected:
     }
     ~KeptSettingsTest() override { lock_.destroy(); }
 
-    static void setDirectory(const std::u16string& printerName, const std::u16string& directory) {
-        const auto printer = PrinterHandle::create(printerName.c_str(), 1, 0);
-        PrinterDataStore(printer.get(), nullptr)
-            .setStringValue(u"PrinterDirectoryName", directory, u"common_scope");
-    }
-
     // One call of the printer interface by the present user.
     template <class Work>
     auto call(Work work, const std::u16string& printerName, DWORD accessFlag = 1) {

@@ -3,7 +3,6 @@
 #include <aclapi.h>
 #include <gmock/gmock.h>
 
-
 #include "driver_folder_fixture.h"
 #include "foundation/files/locked_files.h"
 #include "support/test_package.h"

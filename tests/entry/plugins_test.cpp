@@ -46,9 +46,7 @@ protected:
     void setList(std::string_view text,
                  const WideStrings& folders = {u"folder\\tester", u"folder\\refuse",
                                                u"folder\\silent", u"folder\\throw"}) {
-        const auto printer = PrinterHandle::create(printerName_.c_str(), 1, 0);
-        PrinterDataStore(printer.get(), nullptr)
-            .setStringValue(u"PrinterDirectoryName", u"folder", u"common_scope");
+        setDirectory(printerName_, u"folder");
         for (const std::u16string& folder : folders)
             writeFileLocked(u"C:\\ProgramData\\MORVA_DRV\\Lumbex Printer Driver\\" + folder +
                                 u"\\metadata\\config\\hookmodules.json",

@@ -34,6 +34,11 @@ protected:
         PrinterDataStore(printer.get(), nullptr)
             .setStringValue(u"PrinterModelName", model, u"common_scope");
     }
+    static void setDirectory(const std::u16string& printerName, const std::u16string& directory) {
+        const auto printer = PrinterHandle::create(printerName.c_str(), 1, 0);
+        PrinterDataStore(printer.get(), nullptr)
+            .setStringValue(u"PrinterDirectoryName", directory, u"common_scope");
+    }
     static HANDLE openPrinter(const std::u16string& name) {
         PRINTER_DEFAULTSW defaults{nullptr, nullptr, PRINTER_ALL_ACCESS};
         HANDLE printer = nullptr;

@@ -1,6 +1,5 @@
 #include "gui/shortcuts_fixture.h"
 
-
 #include "gui/picture_files.h"
 #include "support/test_package.h"
 #include "support/test_printer.h"

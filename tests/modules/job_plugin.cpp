@@ -2,7 +2,6 @@
 // job, "silent" has nothing to tell, "throw" ends it badly; what it was called for lies in a file.
 #include <windows.h>
 
-
 #include "entry/document/personal_data_storage.h"
 #include "entry/meta_data_if.h"
 #include "entry/plugins/hook_module.h"

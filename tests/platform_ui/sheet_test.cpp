@@ -127,6 +127,12 @@ TEST_F(SheetTest, pagesAreMadeWhenTheyAreShownAndOnlyTheyAreAsked) {
     EXPECT_EQ(takeTold(), "leaveB applyB applyQ");
 }
 
+// The process may end with them.
+TEST_F(SheetTest, pagesMayStayWithoutASheet) {
+    for (const HPROPSHEETPAGE page : pages_)
+        EXPECT_TRUE(page);
+}
+
 TEST_F(SheetTest, cancelTellsThePagesThatWereShown) {
     EXPECT_EQ(open(
                   [this](HWND) {

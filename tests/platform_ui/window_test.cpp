@@ -145,9 +145,11 @@ TEST_F(WindowTest, areasThatForwardTheirMessagesWork) {
                               }
                               return SendMessageW(GetParent(window), message, wParam, lParam);
                           }));
+    EnableWindow(area, FALSE);
     const HWND button =
         CreateWindowExW(0, u"Button", u"In", WS_CHILD | WS_VISIBLE | WS_TABSTOP, 10, 10, 80, 22,
                         area, reinterpret_cast<HMENU>(9), nullptr, nullptr);
+    EnableWindow(area, TRUE);
     show();
     click(button);
     EXPECT_EQ(takeTold(), "9:0");

@@ -42,8 +42,7 @@ TEST_F(LegacyPrinterSettingsTest, BothBlocksOfTheFirstGenerationArrive) {
 
         OpenedSettings settings = open();
         EXPECT_TRUE(apply(settings));
-        EXPECT_STREQ(reinterpret_cast<const char*>(settings.getCapsDB()->GetModelName()),
-                     reinterpret_cast<const char*>(u"MORVA M 4520MF"));
+        EXPECT_EQ(std::u16string(settings.getCapsDB()->GetModelName()), u"MORVA M 4520MF");
         EXPECT_EQ(settings.value(u"userauthentication"), u"on");
         EXPECT_EQ(settings.value(u"updatewithbidi_devprop"), size == 6240 ? u"on" : u"off");
         // Once.
@@ -61,8 +60,10 @@ TEST_F(LegacyPrinterSettingsTest, TheSecondGenerationToldTheModelInItsOwnWay) {
     data().setDword(u"AutoConfigEnabled", 0, u"");
     for (const auto* const name : {u"TM_CurrentDispModel", u"TM_CurrentSelModel"})
         data().setBytes(name, {model.begin(), model.end()}, u"");
+    setModel(printerName_, u"MORVA Sample");
     OpenedSettings settings = open();
     EXPECT_TRUE(apply(settings));
+    EXPECT_EQ(std::u16string(settings.getCapsDB()->GetModelName()), u"MORVA M 4520MF");
     EXPECT_EQ(settings.value(u"updatewithbidi_devprop"), u"off");
     EXPECT_FALSE(data().hasValue(u"DevUiHideFlags", u""));
 }

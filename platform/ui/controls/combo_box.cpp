@@ -236,8 +236,7 @@ private:
         ComboBox& box = inner();
         const int index = item.iItem < 0 ? box.count() : static_cast<int>(item.iItem);
         const QIcon icon = item.mask & CBEIF_IMAGE ? iconOf(images_, item.iImage) : QIcon();
-        const QString text =
-            item.mask & CBEIF_TEXT && item.pszText ? QString::fromUtf16(item.pszText) : QString();
+        const QString text = item.mask & CBEIF_TEXT ? toQt(item.pszText) : QString();
         const int inserted = box.insertAt(index, text, icon);
         if (inserted >= 0 && item.mask & CBEIF_LPARAM)
             SendMessageW(box_, CB_SETITEMDATA, static_cast<WPARAM>(inserted), item.lParam);

@@ -1,7 +1,5 @@
 #include "ui/controls/edit.h"
 
-#include <QRegularExpressionValidator>
-
 #include "ui/controls/text.h"
 #include "ui/window/painting.h"
 

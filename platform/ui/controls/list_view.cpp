@@ -5,7 +5,6 @@
 #include <QListView>
 #include <QPainter>
 #include <QTreeView>
-#include <QVBoxLayout>
 #include <algorithm>
 
 #include "ui/controls/inner_view.h"
@@ -277,8 +276,7 @@ int ListView::insertColumn(int index, const LVCOLUMNW& column) {
     const int place = isFirst ? 0 : std::clamp(index, 0, model_.columnCount());
     if (!isFirst || model_.columnCount() == 0)
         model_.insertColumn(place);
-    const bool hasText = column.mask & LVCF_TEXT && column.pszText;
-    auto* title = new QStandardItem(hasText ? QString::fromUtf16(column.pszText) : QString());
+    auto* title = new QStandardItem(column.mask & LVCF_TEXT ? toQt(column.pszText) : QString());
     title->setTextAlignment(Qt::AlignLeft | Qt::AlignVCenter);
     model_.setHorizontalHeaderItem(place, title);
     if (column.mask & LVCF_WIDTH)
@@ -303,7 +301,7 @@ BOOL ListView::setItem(const LVITEMW& item) {
         return FALSE;
     const QModelIndex index = model_.index(item.iItem, item.iSubItem);
     if (item.mask & LVIF_TEXT)
-        model_.setData(index, item.pszText ? QString::fromUtf16(item.pszText) : QString());
+        model_.setData(index, toQt(item.pszText));
     if (item.mask & LVIF_IMAGE)
         model_.setData(index, item.iImage, imageRole);
     if (item.mask & LVIF_PARAM)

@@ -89,8 +89,7 @@ private:
     }
     int insertAt(int index, const TCITEMW& item) {
         const QSignalBlocker blocker(this);
-        QString text =
-            item.mask & TCIF_TEXT && item.pszText ? QString::fromUtf16(item.pszText) : QString();
+        QString text = item.mask & TCIF_TEXT ? toQt(item.pszText) : QString();
         const int inserted = insertTab(std::min(index, count()), text.replace("&", "&&"));
         selected_ = currentIndex();
         return inserted;

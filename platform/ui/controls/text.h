@@ -11,9 +11,11 @@ namespace platform {
 inline QString toQt(const std::u16string& text) {
     return QString::fromStdU16String(text);
 }
+inline QString toQt(LPCWSTR text) {
+    return text ? QString::fromUtf16(text) : QString();
+}
 inline QString toQt(LPARAM text) {
-    const auto* units = reinterpret_cast<LPCWSTR>(text);
-    return units ? QString::fromUtf16(units) : QString();
+    return toQt(reinterpret_cast<LPCWSTR>(text));
 }
 
 // As it is read aloud: without the "&" that marks a letter.

@@ -63,7 +63,7 @@ private:
         tools_.push_back(
             {tool.hwnd, tool.uId,
              QRect(area.left, area.top, area.right - area.left, area.bottom - area.top),
-             toQt(reinterpret_cast<LPARAM>(tool.lpszText))});
+             toQt(tool.lpszText)});
         return TRUE;
     }
     const Tool* findTool(const Window& window, QPoint place) const {

@@ -75,7 +75,6 @@ Dialog* createDialog(const DialogTemplate& source, HINSTANCE instance, HWND owne
         return nullptr;
     Window& window = *Window::find(handle);
     auto* dialog = Dialog::of(window);
-    dialog->showText(source.title);
     window.send(WM_SETFONT, reinterpret_cast<WPARAM>(font), FALSE);
     createItems(source, handle, instance, font, units);
     const auto defaultButton = std::find_if(

@@ -38,6 +38,7 @@ Qt::WindowFlags flagsFor(const Window& window) {
 
 Dialog::Dialog(Window& owner, QWidget* parent) : ControlOf(owner, parent, flagsFor(owner)) {
     setMouseTracking(true);
+    showText(record.text);
 }
 
 Dialog* Dialog::of(Window& window) {

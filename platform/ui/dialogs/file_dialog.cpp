@@ -50,12 +50,12 @@ public:
         setFileMode(isSave ? AnyFile : ExistingFile);
         setOption(DontConfirmOverwrite, !(flags_ & OFN_OVERWRITEPROMPT));
         if (request.lpstrTitle)
-            setWindowTitle(toQt(std::u16string(request.lpstrTitle)));
+            setWindowTitle(toQt(request.lpstrTitle));
         setNameFilters(readFilters(request.lpstrFilter));
         if (request.nFilterIndex > 0 && request.nFilterIndex <= DWORD(nameFilters().size()))
             selectNameFilter(nameFilters()[request.nFilterIndex - 1]);
         if (request.lpstrDefExt)
-            setDefaultSuffix(toQt(std::u16string(request.lpstrDefExt)));
+            setDefaultSuffix(toQt(request.lpstrDefExt));
         const std::u16string folder = textOrEmpty(request.lpstrInitialDir);
         const HostPath host = folder.empty() ? HostPath() : findHostPath(folder);
         setDirectory(host.exists ? QString::fromStdString(host.path) : QDir::homePath());

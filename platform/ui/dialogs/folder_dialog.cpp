@@ -84,7 +84,7 @@ public:
     // The home folder is chosen at first.
     void begin(const BROWSEINFOW& request) {
         request_ = &request;
-        title_->setText(request.lpszTitle ? toQt(std::u16string(request.lpszTitle)) : QString());
+        title_->setText(toQt(request.lpszTitle));
         status_->setVisible(request.ulFlags & BIF_STATUSTEXT);
         tell(BFFM_INITIALIZED, 0);
         const QModelIndex home = folders_.index(QDir::homePath());

@@ -170,7 +170,6 @@ int showMessageBox(HWND owner, LPCWSTR text, LPCWSTR caption, UINT type) {
     if (!window)
         return 0;
     auto& box = static_cast<MessageBox&>(*window->control);
-    window->send(WM_SETTEXT, 0, reinterpret_cast<LPARAM>(caption));
     window->send(WM_SETFONT, reinterpret_cast<WPARAM>(dialogFont()), FALSE);
     box.fill(text, type);
     // Programs that wait for it put the box in another place.

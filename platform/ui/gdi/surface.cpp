@@ -40,22 +40,6 @@ QColor Surface::textColour() const {
     return colourOf(context_->textColour);
 }
 
-QColor Surface::backgroundColour() const {
-    return colourOf(context_->backgroundColour);
-}
-
-bool Surface::hasOpaqueText() const {
-    return context_->backgroundMode == OPAQUE;
-}
-
-void Surface::setTextColour(const QColor& colour) {
-    context_->textColour = colorRefOf(colour.rgb());
-}
-
-void Surface::setBackgroundColour(const QColor& colour) {
-    context_->backgroundColour = colorRefOf(colour.rgb());
-}
-
 void Surface::setFont(HFONT font) {
     context_->select(font);
 }
@@ -68,14 +52,6 @@ QFont fontOf(HFONT font) {
 QBrush brushOf(HBRUSH brush) {
     const auto found = findDrawingObject<Brush>(brush);
     return found ? found->brush : QBrush();
-}
-
-QImage imageOf(HBITMAP bitmap) {
-    const auto found = findDrawingObject<Bitmap>(bitmap);
-    if (!found)
-        return {};
-    found->load();
-    return found->image;
 }
 
 }  // namespace platform

@@ -28,12 +28,8 @@ public:
     HDC context() const { return handle_; }
     const QImage& image() const;
 
-    // What the procedure set, for messages that ask for colours.
+    // What the procedure set.
     QColor textColour() const;
-    QColor backgroundColour() const;
-    bool hasOpaqueText() const;
-    void setTextColour(const QColor& colour);
-    void setBackgroundColour(const QColor& colour);
     void setFont(HFONT font);
 
 private:
@@ -45,7 +41,5 @@ private:
 QFont fontOf(HFONT font);
 // No brush when the handle is none.
 QBrush brushOf(HBRUSH brush);
-// Null when the handle is none.
-QImage imageOf(HBITMAP bitmap);
 
 }  // namespace platform

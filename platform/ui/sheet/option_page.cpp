@@ -209,16 +209,21 @@ void OptionPage::takeFromControl() {
     }
 }
 
-void OptionPage::tellChange(LONG formerChoice) {
+CPSUICBPARAM OptionPage::makeEvent(WORD reason) const {
     CPSUICBPARAM event{};
     event.cbSize = sizeof event;
-    event.Reason = CPSUICB_REASON_SEL_CHANGED;
+    event.Reason = reason;
     event.hDlg = page_;
     event.pOptItem = source_.pOptItem;
     event.cOptItem = source_.cOptItem;
+    event.UserData = source_.UserData;
+    return event;
+}
+
+void OptionPage::tellChange(LONG formerChoice) {
+    CPSUICBPARAM event = makeEvent(CPSUICB_REASON_SEL_CHANGED);
     event.pCurItem = current_;
     event.OldSel = formerChoice;
-    event.UserData = source_.UserData;
     if (source_.pfnCallBack && current_->Flags & OPTIF_CALLBACK)
         source_.pfnCallBack(&event);
     fillTree();
@@ -253,13 +258,7 @@ INT_PTR OptionPage::answerNotice(const NMHDR& header) {
             return TRUE;
         }
         case PSN_APPLY: {
-            CPSUICBPARAM event{};
-            event.cbSize = sizeof event;
-            event.Reason = CPSUICB_REASON_APPLYNOW;
-            event.hDlg = page_;
-            event.pOptItem = source_.pOptItem;
-            event.cOptItem = source_.cOptItem;
-            event.UserData = source_.UserData;
+            CPSUICBPARAM event = makeEvent(CPSUICB_REASON_APPLYNOW);
             if (source_.pfnCallBack)
                 source_.pfnCallBack(&event);
             return FALSE;

@@ -29,6 +29,7 @@ private:
     void showControl();
     void takeNumber(LONG value);
     void takeFromControl();
+    CPSUICBPARAM makeEvent(WORD reason) const;
     void tellChange(LONG formerChoice);
 
     bool isType(BYTE type) const;

@@ -19,9 +19,10 @@ namespace {
 constexpr WORD dialogResource = 5;
 
 std::mutex lock;
+// Outlives the pages, which take themselves out of it.
+std::set<SheetPage*> living;
 // Those that no sheet has taken yet.
 std::map<HPROPSHEETPAGE, std::shared_ptr<SheetPage>> pages;
-std::set<SheetPage*> living;
 ULONG_PTR lastHandle = 0x1000;
 
 const void* findDialog(HINSTANCE module, std::u16string_view name) {
@@ -67,12 +68,6 @@ HPROPSHEETPAGE SheetPage::add(std::shared_ptr<SheetPage> page) {
     const auto handle = reinterpret_cast<HPROPSHEETPAGE>(++lastHandle);
     pages[handle] = std::move(page);
     return handle;
-}
-
-std::shared_ptr<SheetPage> SheetPage::find(HPROPSHEETPAGE handle) {
-    std::lock_guard guard(lock);
-    const auto found = pages.find(handle);
-    return found == pages.end() ? nullptr : found->second;
 }
 
 std::shared_ptr<SheetPage> SheetPage::take(HPROPSHEETPAGE handle) {

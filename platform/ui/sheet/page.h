@@ -23,7 +23,6 @@ public:
     static void resetProcedures(const std::function<bool(const void*)>& isGone);
 
     static HPROPSHEETPAGE add(std::shared_ptr<SheetPage> page);
-    static std::shared_ptr<SheetPage> find(HPROPSHEETPAGE handle);
     static std::shared_ptr<SheetPage> take(HPROPSHEETPAGE handle);
 
     // As it is in the module at this moment: programs change it there. None when the module lacks

@@ -65,7 +65,6 @@ PropertySheet* PropertySheet::create(const PROPSHEETHEADERW& header,
         return nullptr;
     auto* sheet = static_cast<PropertySheet*>(window->control.get());
     sheet->pages_ = std::move(pages);
-    window->send(WM_SETTEXT, 0, reinterpret_cast<LPARAM>(title.c_str()));
     window->send(WM_SETFONT, reinterpret_cast<WPARAM>(dialogFont()), FALSE);
     sheet->layOut(header);
     return sheet;
@@ -129,8 +128,9 @@ void PropertySheet::layOut(const PROPSHEETHEADERW& header) {
 HWND PropertySheet::addButton(const char16_t* text, int id, int right, int top) {
     const HWND button = CreateWindowExW(
         WS_EX_NOPARENTNOTIFY, WC_BUTTONW, text, WS_CHILD | WS_VISIBLE | WS_TABSTOP | WS_GROUP,
-        right - buttonSize().width(), top, buttonSize().width(), buttonSize().height(), record.handle,
-        reinterpret_cast<HMENU>(static_cast<UINT_PTR>(id)), record.instance, nullptr);
+        right - buttonSize().width(), top, buttonSize().width(), buttonSize().height(),
+        record.handle, reinterpret_cast<HMENU>(static_cast<UINT_PTR>(id)), record.instance,
+        nullptr);
     SendMessageW(button, WM_SETFONT, reinterpret_cast<WPARAM>(record.font), FALSE);
     return button;
 }

@@ -14,6 +14,7 @@
 #include <utility>
 
 #include "modules/notices.h"
+#include "system/last_error.h"
 #include "ui/sheet/page.h"
 #include "ui/window/hooks.h"
 #include "ui/window/registry.h"
@@ -32,11 +33,6 @@ std::atomic<const char*> windowThread = nullptr;
 
 // That the program's first thread should have the windows is advice which a module can't follow.
 void dropMessage(QtMsgType, const QMessageLogContext&, const QString&) {}
-
-bool fail(DWORD error) {
-    SetLastError(error);
-    return false;
-}
 
 // The toolkit ends the process when it reaches no display, unless it has another one to fall back
 // to. That one shows nothing, so only who asked for it gets it.
@@ -77,17 +73,17 @@ void forgetFunctions(const std::function<bool(const void*)>& isGone) {
 bool startWindows() {
     std::lock_guard guard(lock);
     if (windowThread)
-        return hasWindows() || fail(ERROR_BUSY);
+        return hasWindows() || failWith(ERROR_BUSY);
     if (QCoreApplication* host = QCoreApplication::instance()) {
         // The program's own.
         if (!qobject_cast<QApplication*>(host))
-            return fail(ERROR_NOT_SUPPORTED);
+            return failWith(ERROR_NOT_SUPPORTED);
         if (host->thread() != QThread::currentThread())
-            return fail(ERROR_BUSY);
+            return failWith(ERROR_BUSY);
     } else {
         ownApplication = startApplication();
         if (!ownApplication)
-            return fail(ERROR_REQUIRES_INTERACTIVE_WINDOWSTATION);
+            return failWith(ERROR_REQUIRES_INTERACTIVE_WINDOWSTATION);
     }
     nameControlsForReaders();
     setUnloadListener(forgetFunctions);

@@ -62,6 +62,7 @@ void removeHooks(const std::function<bool(const void*)>& isGone) {
     std::erase_if(hooks, [&](const Hook& hook) {
         return isGone(reinterpret_cast<const void*>(hook.procedure));
     });
+    anyHooks = !hooks.empty();
 }
 
 }  // namespace platform

@@ -5,7 +5,6 @@
 #include <QApplication>
 #include <algorithm>
 
-#include "system/last_error.h"
 #include "ui/window/application.h"
 #include "ui/window/control.h"
 #include "ui/window/focus.h"
@@ -315,7 +314,8 @@ BOOL EnableWindow(HWND handle, BOOL enable) {
     else
         window->style |= WS_DISABLED;
     // A window with others in it keeps input from them, but they look as before.
-    if (window->children.empty() && window->isChild())
+    // What was disabled while it had none is enabled with them.
+    if (enable || (window->children.empty() && window->isChild()))
         window->control->widget().setEnabled(enable);
     if (!enable && focusedWindow() == window)
         moveFocus(nullptr);

@@ -4,6 +4,8 @@
 #include <utility>
 #include <vector>
 
+#include "foundation/system/scope_guard.h"
+
 // What the filters of one table set off in one another while a change is made. A description may
 // let them do so without end; here it ends.
 class ActionCascade {
@@ -41,7 +43,10 @@ public:
         const Step step(*this);
         for (int round = 0; round < maxRounds; ++round) {
             {
-                const Evaluation evaluation(*this);
+                evaluating_ = true;
+                outdated_ = false;
+                waitingChains_.clear();
+                const ScopeGuard evaluated([this] { evaluating_ = false; });
                 evaluateOnce();
             }
             for (const auto& start : std::exchange(waitingChains_, {}))
@@ -55,16 +60,6 @@ public:
     void startLater(std::function<void()> chains) { waitingChains_.push_back(std::move(chains)); }
 
 private:
-    struct Evaluation {
-        explicit Evaluation(ActionCascade& cascade) : cascade(cascade) {
-            cascade.evaluating_ = true;
-            cascade.outdated_ = false;
-            cascade.waitingChains_.clear();
-        }
-        ~Evaluation() { cascade.evaluating_ = false; }
-        ActionCascade& cascade;
-    };
-
     // Each nests within the one that started it, so this also bounds the stack.
     static constexpr int maxChains = 256;
     // Corrections that contradict one another would go on for ever.

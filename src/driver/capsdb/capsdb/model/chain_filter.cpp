@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/system/scope_guard.h"
 #include "model/computed_names.h"
 
 ChainEntry::ChainEntry(std::u16string trigger, std::u16string target, std::u16string value,
@@ -15,7 +16,7 @@ ChainEntry::ChainEntry(RecordContext& record)
     : trigger_(record.stream.requireWString()),
       target_(record.stream.requireWString()),
       value_(record.stream.requireWString()),
-      conditions_(record.readList([&] { return ItemReference(record); })) {}
+      conditions_(readItemReferences(record)) {}
 
 void ChainEntry::serialize(ByteStream& stream) const {
     stream.writeWString(trigger_);
@@ -77,10 +78,7 @@ bool ChainFilter::startChains(const std::u16string& value) {
         !cascade.startChains())
         return false;
     startedBy_.push_back(value);
-    const struct Started {
-        WideStrings& values;
-        ~Started() { values.pop_back(); }
-    } started{startedBy_};
+    const ScopeGuard ended([this] { startedBy_.pop_back(); });
     bool changed = false;
     for (ChainEntry& chain : actions_) {
         if (!chain.mayStartWith(value))

@@ -27,7 +27,7 @@ ConversionEntry::ConversionEntry(std::u16string target, std::u16string type,
 ConversionEntry::ConversionEntry(RecordContext& record)
     : target_(record.stream.requireWString()),
       type_(record.stream.requireWString()),
-      conditions_(record.readList([&] { return ItemReference(record); })) {}
+      conditions_(readItemReferences(record)) {}
 
 void ConversionEntry::serialize(ByteStream& stream) const {
     stream.writeWString(target_);

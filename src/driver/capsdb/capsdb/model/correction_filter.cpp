@@ -5,8 +5,7 @@
 #include "model/computed_names.h"
 
 CorrectionEntry::CorrectionEntry(RecordContext& record)
-    : value_(readXmlValue(record.stream)),
-      conditions_(record.readList([&] { return ItemReference(record); })) {}
+    : value_(readXmlValue(record.stream)), conditions_(readItemReferences(record)) {}
 
 void CorrectionEntry::serialize(ByteStream& stream) const {
     writeXmlValue(stream, value_);

@@ -130,6 +130,10 @@ bool allHold(ItemReferences& conditions) {
     return std::ranges::all_of(conditions, &ItemReference::evaluate);
 }
 
+ItemReferences readItemReferences(RecordContext& record) {
+    return record.readList([&] { return ItemReference(record); });
+}
+
 void serializeConditions(ByteStream& stream, const ItemReferences& conditions) {
     stream.writeU32(static_cast<DWORD>(conditions.size()));
     for (const ItemReference& condition : conditions)

@@ -60,6 +60,7 @@ using ItemReferences = std::vector<ItemReference>;
 
 // Stops at the first one that doesn't hold.
 bool allHold(ItemReferences& conditions);
+ItemReferences readItemReferences(RecordContext& record);
 void serializeConditions(ByteStream& stream, const ItemReferences& conditions);
 
 // Reads "duplex == on": three words with one blank between them. None when one is missing; more

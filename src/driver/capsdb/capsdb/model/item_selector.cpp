@@ -40,7 +40,7 @@ ItemSelector::ItemSelector(const ItemTable& table, const PrinterInfoAccessor* us
 ItemSelector::ItemSelector(RecordContext& record) : table_(&record.table), user_(record.user) {
     valueText_ = readXmlValue(record.stream);
     hiddenText_ = readXmlValue(record.stream);
-    conditions_ = record.readList([&] { return ItemReference(record); });
+    conditions_ = readItemReferences(record);
     lastResult_ = record.stream.requireU8();
 }
 

@@ -20,8 +20,8 @@ public:
     explicit StringItem(RecordContext& record);
 
     std::vector<StringDefinition>& definitions() { return definitions_; }
-    // SetNow looks for a definition that takes the value; the other modes ask the first one only,
-    // and SetFitting cuts the value to what that one takes.
+    // SetNow looks for a definition in use that takes the value, SetDeferred for any; SetFitting
+    // cuts the value to what the first one takes.
     bool setValueWithMode(std::u16string_view value, int mode);
 
     std::u16string_view familyName() const override { return u"string"; }

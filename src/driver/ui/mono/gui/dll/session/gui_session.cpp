@@ -3,7 +3,6 @@
 #include <stdexcept>
 
 #include "foundation/capabilities/feature_values.h"
-#include "foundation/files/locked_files.h"
 #include "foundation/printer/driver_info.h"
 #include "foundation/storage/ini_configuration.h"
 #include "foundation/storage/user_registory_storage.h"
@@ -118,15 +117,13 @@ void GuiObjects_S::openStorages() {
 // What the user stored last goes before the file. Without either, the device's own defaults are
 // taken, which are never written by themselves.
 void GuiObjects_S::seedDefaults() {
-    const std::u16string file =
-        storage_->getDataFolder() + u"gui\\main\\" + defaultsName() + u".json";
     Bytes stored;
     if (userRegistry_ &&
         userRegistry_->getValue(u"gui", defaultsName(), stored, u"gui\\main", u"json")) {
-        writeFileLocked(file, stored);
+        storage_->writeData(stored, u"gui/main", defaultsName());
         return;
     }
-    if (fileExistsLocked(file))
+    if (storage_->exists(u"gui/main", defaultsName(), StorageLayer::User))
         return;
     constexpr std::pair<const WCHAR*, const WCHAR*> texts[] = {
         {u"initial_page", u".initial_page"},

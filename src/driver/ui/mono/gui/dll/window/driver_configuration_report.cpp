@@ -13,11 +13,11 @@
 #include "foundation/files/paths.h"
 #include "foundation/printer/driver_info.h"
 #include "foundation/printer/win_spool.h"
-#include "foundation/storage/read_only_storage.h"
 #include "foundation/text/decimal_text.h"
 #include "foundation/text/strings.h"
 #include "foundation/text/text_conversion.h"
 #include "window/application.h"
+#include "window/private_features.h"
 #include "window/wordings.h"
 
 namespace {
@@ -132,11 +132,7 @@ std::u16string DriverConfigurationReport::describeDriver() const {
 }
 
 std::u16string DriverConfigurationReport::describeItems(const WideStrings& names) const {
-    const Json::Value* fixed = storage_->getReadOnly() ? storage_->getReadOnly()->getDocument(
-                                                             u"gui/main", u"fixed_settings")
-                                                       : nullptr;
-    const WideStrings privateNames =
-        fixed ? getJsonStringArray(*fixed, u".private_features") : WideStrings();
+    const WideStrings privateNames = getPrivateFeatures(*storage_);
     std::u16string text;
     for (const std::u16string& name : names) {
         const bool isPrivate = std::ranges::find(privateNames, name) != privateNames.end();

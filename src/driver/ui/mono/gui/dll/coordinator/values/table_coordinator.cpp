@@ -171,9 +171,9 @@ void TableCoordinator::fillListView() {
         applyFilter(cells);
         const std::u16string key = toWideNumber(i);
         if (i >= listView_->itemCount())
-            listView_->addItemWithKeys(key, cells, {});
+            listView_->addItem(key, cells, {}, false);
         else if (listView_->itemStrings(key) != cells)
-            listView_->updateItemKeys(key, cells);
+            listView_->updateItemTexts(key, cells);
     }
 }
 

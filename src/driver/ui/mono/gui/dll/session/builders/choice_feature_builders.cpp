@@ -40,18 +40,6 @@ OptionPlacements placeOptions(const ComponentNode& node, const ComponentPlacemen
     return placements;
 }
 
-// The item's options in their order; none for an item that isn't a choice.
-WideStrings getOptions(Application& application, const std::u16string& name) {
-    WideStrings options;
-    const CDB_Item_S* item = application.getItem(name);
-    if (!item || !isItemKind(item->kind, u"pickone"))
-        return options;
-    for (auto* option = static_cast<const CDB_PickOneElement_S*>(item->kindData); option;
-         option = option->next)
-        options.push_back(textOrEmpty(option->name));
-    return options;
-}
-
 }  // namespace
 
 std::shared_ptr<BuiltObject> RadioButtonsFeatureBuilder::buildComponent(const ComponentNode& node) {
@@ -64,7 +52,8 @@ std::shared_ptr<BuiltObject> RadioButtonsFeatureBuilder::buildComponent(const Co
     bindControl(container, coordinator, buttons, accessor);
 
     const OptionPlacements placements = placeOptions(node, group);
-    for (const std::u16string& option : getOptions(*node.application(), node.name)) {
+    for (const std::u16string& option :
+         getPickOneElementNames(node.application()->getItem(node.name), false)) {
         const auto placed = placements.find(option);
         if (placed == placements.end())
             continue;

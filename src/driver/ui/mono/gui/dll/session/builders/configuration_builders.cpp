@@ -7,6 +7,7 @@
 #include "window/controls/lists/list_view_component.h"
 #include "window/controls/lists/tree_view_component.h"
 #include "window/controls/pictures/image_box_component.h"
+#include "window/private_features.h"
 
 std::shared_ptr<ConfigListCoordinator> ConfigListBuilder::createCoordinator(
     const ComponentNode& node, bool serialized) {

@@ -15,6 +15,7 @@
 #include "window/controls/text/static_component.h"
 #include "window/controls/text/up_down_box_component.h"
 #include "window/page_apply_checker.h"
+#include "window/private_features.h"
 
 namespace {
 

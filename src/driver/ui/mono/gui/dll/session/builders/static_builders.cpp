@@ -5,6 +5,7 @@
 #include "session/builders/text_controls.h"
 #include "window/controls/pictures/image_box_component.h"
 #include "window/controls/text/static_component.h"
+#include "window/private_features.h"
 
 namespace {
 

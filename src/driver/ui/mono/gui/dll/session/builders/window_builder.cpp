@@ -157,13 +157,3 @@ std::shared_ptr<BalloonIconComponent> WindowBuilder::addBalloon(
     container.addChild(icon);
     return icon;
 }
-
-WideStrings getPrivateFeatures(LocalStorage& storage) {
-    const Json::Value* fixed = storage.getReadOnly()->getDocument(u"gui/main", u"fixed_settings");
-    return fixed ? getJsonStringArray(*fixed, u".private_features") : WideStrings();
-}
-
-bool isPrivateFeature(LocalStorage& storage, const std::u16string& name) {
-    const WideStrings names = getPrivateFeatures(storage);
-    return std::find(names.begin(), names.end(), name) != names.end();
-}

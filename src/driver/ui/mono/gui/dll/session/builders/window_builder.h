@@ -85,7 +85,3 @@ protected:
 private:
     std::shared_ptr<BuiltObject> result_;
 };
-
-// The items whose values nobody may read on the screen.
-WideStrings getPrivateFeatures(LocalStorage& storage);
-bool isPrivateFeature(LocalStorage& storage, const std::u16string& name);

@@ -1,12 +1,12 @@
 #include "window/scripts/screen_caps_db_module.h"
 
-#include "foundation/storage/read_only_storage.h"
 #include "foundation/text/text_conversion.h"
 #include "script/lua/lua_table_builder.h"
 #include "script/lua/lua_table_reader.h"
 #include "script/lua/lua_value_list.h"
 #include "script/tamo/item_detail_table.h"
 #include "window/application.h"
+#include "window/private_features.h"
 #include "window/screen_context.h"
 
 namespace {
@@ -108,13 +108,10 @@ int getModelName(lua_State* state) {
 
 ScreenCapsDBModule::ScreenCapsDBModule(const ScreenContext& screen)
     : CapsDBModule(screen.getMetaData()), application_(screen.getApplication()) {
-    const std::shared_ptr<LocalStorage> storage = screen.getLocalStorage();
-    const Json::Value* settings =
-        storage ? storage->getReadOnly()->getDocument(u"gui/main", u"fixed_settings") : nullptr;
-    if (!settings)
-        return;
-    const WideStrings names = getJsonStringArray(*settings, u".private_features");
-    privateNames_.insert(names.begin(), names.end());
+    if (const std::shared_ptr<LocalStorage> storage = screen.getLocalStorage()) {
+        const WideStrings names = getPrivateFeatures(*storage);
+        privateNames_.insert(names.begin(), names.end());
+    }
 }
 
 bool ScreenCapsDBModule::open(lua_State* state, const std::string& name) {
