@@ -18,7 +18,7 @@ std::shared_ptr<BuiltObject> TorviskBuilder::buildComponent(const ComponentNode&
 }
 
 std::shared_ptr<BuiltObject> BidiCommunicationBuilder::buildComponent(const ComponentNode& node) {
-    const auto screen = node.parameters.getPayload<Screen>(u"screen", u"Screen::.*");
+    const auto screen = node.screen();
     if (!screen)
         return nullptr;
     const auto dialog =

@@ -9,10 +9,6 @@
 
 namespace {
 
-std::shared_ptr<Screen> getScreen(const ComponentNode& node) {
-    return node.parameters.getPayload<Screen>(u"screen", u"Screen::.*");
-}
-
 // Described for the frame alone; else the menu's own place.
 ComponentPlacement getFrameArea(const ComponentNode& node, const ComponentPlacement& menu,
                                 const ComponentPlacement& fallback) {
@@ -68,7 +64,7 @@ std::shared_ptr<BuiltObject> FrameBuilder::buildSingleFrame(
 }
 
 std::shared_ptr<BuiltObject> FrameBuilder::buildComponent(const ComponentNode& node) {
-    const auto screen = getScreen(node);
+    const auto screen = node.screen();
     if (!screen)
         return nullptr;
     const std::u16string described = node.parameters.getTextOr(u"subscreen_name");
@@ -82,7 +78,7 @@ std::shared_ptr<BuiltObject> FrameBuilder::buildComponent(const ComponentNode& n
 }
 
 std::shared_ptr<BuiltObject> DeviceSettingsFrameBuilder::buildComponent(const ComponentNode& node) {
-    const auto screen = getScreen(node);
+    const auto screen = node.screen();
     if (!screen)
         return nullptr;
     return buildSingleFrame(
@@ -94,13 +90,12 @@ std::shared_ptr<BuiltObject> DeviceSettingsFrameBuilder::buildComponent(const Co
 }
 
 std::shared_ptr<BuiltObject> MenuListBuilder::buildComponent(const ComponentNode& node) {
-    const auto screen = getScreen(node);
+    const auto screen = node.screen();
     if (!screen)
         return nullptr;
     const std::u16string initial =
         UriStore(node.storage()).getString(node.parameters.getTextOr(u"initial_menu_uri"));
-    const auto described = node.parameters.getArray(u"subscreen_names");
-    WideStrings names = described ? described->valuesOfType<std::u16string>() : WideStrings();
+    WideStrings names = node.texts(u"subscreen_names");
     if (node.parameters.getBoolOr(u"hide_empty_subscreen", false))
         names = removeEmptyScreens(*node.context->getDIContainer(), std::move(names));
 

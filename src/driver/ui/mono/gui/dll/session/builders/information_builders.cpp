@@ -11,8 +11,7 @@
 std::shared_ptr<BuiltObject> ExtensionListBuilder::buildComponent(const ComponentNode& node) {
     const ComponentPlacement area = node.placement(node.height(0));
     const auto container = buildLabelledContainer(node, area);
-    const auto described = node.parameters.getArray(u"infolist");
-    const WideStrings keys = described ? described->valuesOfType<std::u16string>() : WideStrings();
+    const WideStrings keys = node.texts(u"infolist");
     const auto coordinator =
         retain(ExtensionListCoordinator::create(node.name, node.application(), node.window(),
                                                 node.settings(), node.context->getPrinter(), keys));

@@ -116,7 +116,7 @@ std::shared_ptr<Action> OpenDialogBuilder::makeOpenAction(const std::shared_ptr<
 }
 
 std::shared_ptr<Coordinator> OpenDialogBuilder::createCommand(const ComponentNode& node) {
-    const auto screen = node.parameters.getPayload<Screen>(u"screen", u"Screen::.*");
+    const auto screen = node.screen();
     if (!screen)
         return nullptr;
     const auto names = node.parameters.getHash(u"dialog_names");

@@ -22,7 +22,7 @@ std::shared_ptr<Component> createScreenText(const ComponentNode& node,
                                             const std::shared_ptr<Coordinator>& coordinator) {
     std::shared_ptr<Action> enter;
     std::shared_ptr<Action> escape;
-    if (const auto screen = node.parameters.getPayload<Screen>(u"screen", u"Screen::.*")) {
+    if (const auto screen = node.screen()) {
         enter = makeBoundActionBool(screen, &Screen::ok);
         escape = makeBoundAction(screen, &Screen::close);
     }

@@ -14,16 +14,11 @@
 
 namespace {
 
-WideStrings readTexts(const ComponentNode& node, std::u16string_view key) {
-    const auto array = node.parameters.getArray(key);
-    return array ? array->valuesOfType<std::u16string>() : WideStrings();
-}
-
 // The described items go before those that a URI names.
 std::shared_ptr<PickOneConfigCoordinator> createChoice(const ComponentNode& node,
                                                        const std::u16string& storeUri) {
     const bool referWordings = node.parameters.getBoolOr(u"refer_wordings", true);
-    const WideStrings items = readTexts(node, u"items");
+    const WideStrings items = node.texts(u"items");
     if (!items.empty())
         return PickOneConfigCoordinator::create(node.name, node.application(), node.window(),
                                                 node.storage(), items, storeUri, referWordings);
@@ -136,7 +131,7 @@ std::shared_ptr<PickOneConfigCoordinator> ComboBoxUtilBuilder::createCoordinator
 
 std::shared_ptr<PickOneConfigCoordinator> ComboBoxUtilSubScreenBuilder::createCoordinator(
     const ComponentNode& node) {
-    WideStrings names = readTexts(node, u"subscreen_names");
+    WideStrings names = node.texts(u"subscreen_names");
     if (names.empty())
         names = resolveItemsUri(*node.storage(), node.parameters.getTextOr(u"subscreen_names_uri"));
     if (node.parameters.getBoolOr(u"hide_empty_subscreen", false))

@@ -41,6 +41,15 @@ ComponentPlacement ComponentNode::placement(LONG height) const {
             parameters.getIntOr(u"width", 0), height};
 }
 
+std::shared_ptr<Screen> ComponentNode::screen() const {
+    return parameters.getPayload<Screen>(u"screen", u"Screen::.*");
+}
+
+WideStrings ComponentNode::texts(std::u16string_view key) const {
+    const auto array = parameters.getArray(key);
+    return array ? array->valuesOfType<std::u16string>() : WideStrings();
+}
+
 void WindowBuilder::build(const std::u16string& name, const DI::Set::Hash& parameters) {
     auto context = parameters.getPayload<ScreenContext>(u"context", u"ScreenContext");
     if (context)
@@ -131,7 +140,7 @@ std::shared_ptr<BalloonIconComponent> WindowBuilder::addBalloon(
         return nullptr;
     std::shared_ptr<BoundAction> openDialog;
     std::u16string screenName;
-    if (const auto screen = node.parameters.getPayload<Screen>(u"screen", u"Screen::.*")) {
+    if (const auto screen = node.screen()) {
         openDialog =
             retain(makeBoundActionWithArgument(screen, &Screen::openDialog, u"dialog_balloon"));
         screenName = screen->getName();

@@ -7,6 +7,7 @@
 #include "window/screen_context.h"
 
 class BalloonIconComponent;
+class Screen;
 
 // One described component as its builder sees it.
 struct ComponentNode {
@@ -22,6 +23,9 @@ struct ComponentNode {
     // "x", "y" and "width"; the height is the caller's.
     ComponentPlacement placement(LONG height) const;
     LONG height(LONG fallback) const { return parameters.getIntOr(u"height", fallback); }
+    // The screen that the description names; null without one.
+    std::shared_ptr<Screen> screen() const;
+    WideStrings texts(std::u16string_view key) const;
 };
 
 // What the builders of a screen's components share. A step that fails ends the build; the rest of
