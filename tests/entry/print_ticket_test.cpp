@@ -4,6 +4,7 @@
 #include <cstring>
 #include <fstream>
 
+#include "devmode/record/devmode_access.h"
 #include "devmode/record/stream_access.h"
 #include "printer_interface_fixture.h"
 #include "ticket_provider.h"
@@ -53,6 +54,28 @@ protected:
         std::memcpy(&devmode, output, sizeof devmode);
         EXPECT_TRUE(isSound(devmode));
         return devmode;
+    }
+
+    // What a program reads before it lays its pages out.
+    std::string capabilitiesFor(IXMLDOMDocument2* ticket) {
+        const auto capabilities = receive<IXMLDOMDocument2>([&](IXMLDOMDocument2** created) {
+            return provider_->GetPrintCapabilities(ticket, created);
+        });
+        return capabilities ? textOf(*capabilities) : "";
+    }
+
+    using Items = std::vector<std::pair<std::u16string, std::u16string>>;
+    static DrvDevmode_S withSettings(DrvDevmode_S devmode, const Items& items) {
+        Bytes core(std::begin(devmode.core), std::end(devmode.core));
+        for (const auto& [item, value] : items)
+            EXPECT_TRUE(StreamAccess::create(core)->setValue(item, value));
+        std::ranges::fill(std::ranges::copy(core, devmode.core).out, std::end(devmode.core),
+                          BYTE{0});
+        signDevmode(devmode);
+        return devmode;
+    }
+    static std::u16string settingOf(const DrvDevmode_S& devmode, const std::u16string& item) {
+        return DevmodeAccess::create(&devmode.dmPublic)->getValue(item);
     }
 
     ComPointer<IPrintTicketProvider> provider_;
@@ -159,6 +182,129 @@ TEST_F(PrintTicketTest, TicketsOfOthersChangeWhatTheyName) {
     EXPECT_EQ(textOf(*ticket), before);
 }
 
+// A sheet as programs tell it that know its size alone.
+std::string sheet(int width, int height, const std::string& option = "<psf:Option>") {
+    const auto side = [](const char* name, int length) {
+        return "<psf:ScoredProperty name='k:MediaSize" + std::string(name) + "'><psf:Value>" +
+               std::to_string(length) + "</psf:Value></psf:ScoredProperty>";
+    };
+    return "<psf:Feature name='k:PageMediaSize'>" + option + side("Width", width) +
+           side("Height", height) + "</psf:Option></psf:Feature>";
+}
+
+std::string choice(const std::string& feature, const std::string& option) {
+    return "<psf:Feature name='" + feature + "'><psf:Option name='" + option + "'/></psf:Feature>";
+}
+
+TEST_F(PrintTicketTest, TicketsOfOthersAreUnderstood) {
+    const std::string custom = "<psf:Option name='k:CustomMediaSize'>";
+    const Items ownSize = {{u"documentsize", u"custompapersize"},
+                           {u"custompapersize_width_mm", u"1234"},
+                           {u"custompapersize_length_mm", u"2345"}};
+    const Items turned = {{u"orientation", u"landscape"}, {u"rotated", u"on"}};
+    const struct {
+        std::string ticket;
+        Items settings;
+        HRESULT validity = S_PT_NO_CONFLICT;
+    } cases[] = {
+        {sheet(210000, 297000), {{u"documentsize", u"a4"}}},
+        // Worked out from pixels, and from inches.
+        {sheet(210079, 297127), {{u"documentsize", u"a4"}}},
+        {sheet(210058, 296926), {{u"documentsize", u"a4"}}},
+        {sheet(297000, 420000, "<psf:Option name='k:Unheard'>"), {{u"documentsize", u"a3"}}},
+        {sheet(210000, 297000, custom), {{u"documentsize", u"a4"}}},
+        {sheet(123400, 234500), ownSize},
+        {sheet(123437, 234462, custom), ownSize},
+        {sheet(123400, 234500, custom) +
+             "<psf:ParameterInit name='k:PageMediaSizeMediaSizeWidth'><psf:Value>200000"
+             "</psf:Value></psf:ParameterInit>",
+         ownSize},
+        {sheet(5000000, 5000000), {{u"documentsize", u"letter"}}, S_PT_CONFLICT_RESOLVED},
+        {choice("k:PageOrientation", "k:ReverseLandscape"), turned},
+        {choice("own:rotated", "own:off") + choice("k:PageOrientation", "k:ReverseLandscape"),
+         turned},
+        {choice("k:PageOrientation", "k:Landscape") + choice("own:rotated", "own:on"), turned},
+        {choice("k:PageOrientation", "k:ReversePortrait"),
+         {{u"orientation", u"portrait"}, {u"rotated", u"on"}}},
+    };
+    ASSERT_EQ(bind(printer_), S_OK);
+    const DrvDevmode_S base = defaultDevmode(printer_);
+    for (const auto& [parts, settings, validity] : cases) {
+        const auto ticket = makeDocument(ticketStart + parts + "</psf:PrintTicket>");
+        const DrvDevmode_S devmode = devmodeOf(*ticket, base);
+        for (const auto& [item, value] : settings)
+            EXPECT_EQ(settingOf(devmode, item), value) << parts;
+        EXPECT_EQ(provider_->ValidatePrintTicket(ticket.get()), validity) << parts;
+        EXPECT_EQ(provider_->ValidatePrintTicket(ticket.get()), S_PT_NO_CONFLICT) << parts;
+    }
+}
+
+TEST_F(PrintTicketTest, WhoCollatesMakesNoDifferenceToPrograms) {
+    ASSERT_EQ(bind(printer_), S_OK);
+    const auto collating = [&](const char16_t* collator, SHORT wish) {
+        DrvDevmode_S devmode = defaultDevmode(printer_);
+        devmode.dmPublic.dmCollate = wish;
+        return withSettings(devmode, {{u"collate", collator}});
+    };
+    for (const auto& base :
+         {collating(u"application", DMCOLLATE_TRUE), collating(u"application", DMCOLLATE_FALSE),
+          collating(u"printer", DMCOLLATE_TRUE)}) {
+        const bool isCollated =
+            settingOf(base, u"collate") == u"printer" || base.dmPublic.dmCollate == DMCOLLATE_TRUE;
+        EXPECT_THAT(textOf(*ticketOf(base)),
+                    HasSubstr(isCollated ? "\"psk:Collated\"" : "\"psk:Uncollated\""));
+        for (const bool isWished : {false, true}) {
+            const auto ticket =
+                makeDocument(ticketStart +
+                             choice("k:DocumentCollate", isWished ? "k:Collated" : "k:Uncollated") +
+                             "</psf:PrintTicket>");
+            const DrvDevmode_S devmode = devmodeOf(*ticket, base);
+            EXPECT_EQ(devmode.dmPublic.dmCollate, isWished ? DMCOLLATE_TRUE : DMCOLLATE_FALSE);
+            EXPECT_EQ(settingOf(devmode, u"collate"),
+                      isWished ? settingOf(base, u"collate") : u"application");
+        }
+        const DrvDevmode_S returned = devmodeOf(*ticketOf(base), defaultDevmode(printer_));
+        EXPECT_EQ(returned.dmPublic.dmCollate, base.dmPublic.dmCollate);
+        EXPECT_EQ(settingOf(returned, u"collate"), settingOf(base, u"collate"));
+    }
+}
+
+TEST_F(PrintTicketTest, AProtectedPrintNeverBecomesAnOpenOne) {
+    ASSERT_EQ(bind(printer_), S_OK);
+    const DrvDevmode_S usual = defaultDevmode(printer_);
+    for (const Items& protection :
+         {Items{{u"jobtype", u"lockedprint"}, {u"password", u"1234"}},
+          Items{{u"pdldataencrypt", u"on"}, {u"pdldataencrypt_password", u"secret"}}}) {
+        const auto& [item, value] = protection.front();
+        const auto& [passwordItem, password] = protection.back();
+        const DrvDevmode_S base = withSettings(usual, protection);
+        const auto ticket = ticketOf(base);
+        const std::string text = textOf(*ticket);
+        EXPECT_THAT(text, Not(HasSubstr(wideToUtf8(password))));
+        EXPECT_EQ(settingOf(devmodeOf(*ticket, base), passwordItem), password);
+        EXPECT_EQ(settingOf(devmodeOf(*ticket, usual), item), value);
+        EXPECT_EQ(provider_->ValidatePrintTicket(ticket.get()), S_PT_CONFLICT_RESOLVED);
+        EXPECT_EQ(textOf(*ticket), text);
+
+        // A model that can't protect it.
+        setModel(otherPrinterName_, u"MORVA P 3100");
+        const HANDLE other = openPrinter(otherPrinterName_);
+        ASSERT_EQ(bind(other), S_OK);
+        DrvDevmode_S open = defaultDevmode(other);
+        ULONG size = 0;
+        DEVMODEW* output = nullptr;
+        EXPECT_EQ(provider_->ConvertPrintTicketToDevMode(ticket.get(), sizeof open, &open.dmPublic,
+                                                         &size, &output),
+                  E_FAIL);
+        CoTaskMemFree(output);
+        EXPECT_EQ(provider_->ValidatePrintTicket(ticket.get()), S_PT_CONFLICT_RESOLVED);
+        EXPECT_EQ(provider_->ValidatePrintTicket(ticket.get()), S_PT_NO_CONFLICT);
+        devmodeOf(*ticket, open);
+        ASSERT_EQ(bind(printer_), S_OK);
+        ClosePrinter(other);
+    }
+}
+
 TEST_F(PrintTicketTest, APaperOfOnesOwnHasItsSizeInTheTicket) {
     ASSERT_EQ(bind(printer_), S_OK);
     const auto ticket = makeDocument(ticketStart + std::string(R"(
@@ -202,13 +348,9 @@ TEST_F(PrintTicketTest, AConflictIsResolvedAndTold) {
 
 TEST_F(PrintTicketTest, WhatWasRemovedFromTheDeviceIsNoConflictWhileItIsNotInUse) {
     ASSERT_EQ(bind(printer_), S_OK);
-    DrvDevmode_S devmode = defaultDevmode(printer_);
-    Bytes core(std::begin(devmode.core), std::end(devmode.core));
     // A tray that isn't installed, for a cover that isn't printed.
-    ASSERT_TRUE(StreamAccess::create(core)->setValue(u"frontcover_inputtray", u"tray4"));
-    std::ranges::fill(std::ranges::copy(core, devmode.core).out, std::end(devmode.core), BYTE{0});
-    signDevmode(devmode);
-    const auto ticket = ticketOf(devmode);
+    const auto ticket =
+        ticketOf(withSettings(defaultDevmode(printer_), {{u"frontcover_inputtray", u"tray4"}}));
     EXPECT_THAT(textOf(*ticket), Not(HasSubstr("tray4")));
     EXPECT_EQ(provider_->ValidatePrintTicket(ticket.get()), S_PT_NO_CONFLICT);
 }
@@ -283,11 +425,7 @@ TEST_F(PrintTicketTest, AUsedTicketHoldsTheNewSettingsAlone) {
 
 TEST_F(PrintTicketTest, CapabilitiesListWhatTheModelAllows) {
     ASSERT_EQ(bind(printer_), S_OK);
-    const auto capabilities = receive<IXMLDOMDocument2>([&](IXMLDOMDocument2** created) {
-        return provider_->GetPrintCapabilities(nullptr, created);
-    });
-    ASSERT_TRUE(capabilities);
-    const std::string text = textOf(*capabilities);
+    const std::string text = capabilitiesFor(nullptr);
     EXPECT_THAT(text, HasSubstr("<psf:PrintCapabilities "));
     for (const char* present : {"psk:ISOA3", "psk:CustomMediaSize", "ns0000:tray2",
                                 "psk:TwoSidedLongEdge", "psk:Collated", "psk:PageImageableSize",
@@ -296,6 +434,37 @@ TEST_F(PrintTicketTest, CapabilitiesListWhatTheModelAllows) {
     // Neither what isn't installed nor what belongs to the driver itself.
     for (const char* absent : {"ns0000:tray4", "psk:StapleTopLeft", "emfspool", "password"})
         EXPECT_THAT(text, Not(HasSubstr(absent)));
+}
+
+TEST_F(PrintTicketTest, CapabilitiesAreThoseOfTheTicket) {
+    ASSERT_EQ(bind(printer_), S_OK);
+    const auto ticket = makeDocument(ticketStart + choice("k:PageMediaSize", "k:ISOA4") +
+                                     choice("k:PageOrientation", "k:Landscape") +
+                                     choice("k:PageMediaType", "k:Label") + "</psf:PrintTicket>");
+    const std::string text = capabilitiesFor(ticket.get());
+    const auto lengths = [](const char* name, int width, int height) {
+        const auto property = [&](const char* side, int length) {
+            return "<psf:Property name=\"psk:" + std::string(name) + side +
+                   "\"><psf:Value xsi:type=\"xsd:integer\">" + std::to_string(length) +
+                   "</psf:Value></psf:Property>";
+        };
+        return property("Width", width) + property("Height", height);
+    };
+    EXPECT_THAT(text, HasSubstr(lengths("ImageableSize", 297000, 210000)));
+    EXPECT_THAT(text, HasSubstr(lengths("Extent", 288600, 201600)));
+    // Labels have one printed side.
+    EXPECT_THAT(text, HasSubstr("<psf:Option name=\"psk:OneSided\">"));
+    EXPECT_THAT(text, HasSubstr("<psf:Option name=\"psk:TwoSidedLongEdge\" "
+                                "constrained=\"psk:PrintTicketSettings\">"));
+    EXPECT_THAT(text, Not(HasSubstr("ns0000:tray4")));
+    // The custom size refers to its lengths before anybody chooses it.
+    for (const char* side : {"Width", "Height"}) {
+        const std::size_t definition =
+            text.find("<psf:ParameterDef name=\"psk:PageMediaSizeMediaSize" + std::string(side));
+        ASSERT_NE(definition, text.npos);
+        EXPECT_LT(text.find("psk:Conditional", definition),
+                  text.find("</psf:ParameterDef>", definition));
+    }
 }
 
 TEST_F(PrintTicketTest, TheModuleGoesAlsoAfterScripts) {
@@ -349,11 +518,7 @@ TEST_F(PrintTicketTest, EveryFeatureComesBackFromATicket) {
         const HANDLE printer = openPrinter(printerName_);
         ASSERT_EQ(bind(printer), S_OK);
         const DrvDevmode_S base = defaultDevmode(printer);
-        const auto described = receive<IXMLDOMDocument2>([&](IXMLDOMDocument2** created) {
-            return provider_->GetPrintCapabilities(nullptr, created);
-        });
-        ASSERT_TRUE(described);
-        const std::string capabilities = textOf(*described);
+        const std::string capabilities = capabilitiesFor(nullptr);
         for (const std::size_t number : {0, 1, 2, 3, 5, 8, 13, 18}) {
             const std::string wish = wishFor(capabilities, number);
             const DrvDevmode_S wished = devmodeOf(*makeDocument(wish), base);
@@ -362,7 +527,14 @@ TEST_F(PrintTicketTest, EveryFeatureComesBackFromATicket) {
             const DrvDevmode_S returned = devmodeOf(*ticket, base);
             EXPECT_EQ(std::memcmp(&returned, &wished, sizeof wished), 0)
                 << wideToUtf8(model) << number << textOf(*ticket) << textOf(*ticketOf(returned));
-            EXPECT_EQ(provider_->ValidatePrintTicket(ticket.get()), S_PT_NO_CONFLICT);
+            // Only passwords are never there.
+            const std::string text = textOf(*ticket);
+            const bool isProtected =
+                text.find("\"ns0000:lockedprint\"") != text.npos ||
+                text.find("pdldataencrypt\"><psf:Option name=\"ns0000:on") != text.npos;
+            EXPECT_EQ(provider_->ValidatePrintTicket(ticket.get()),
+                      isProtected ? S_PT_CONFLICT_RESOLVED : S_PT_NO_CONFLICT);
+            EXPECT_EQ(textOf(*ticket), text);
         }
         ClosePrinter(printer);
     }

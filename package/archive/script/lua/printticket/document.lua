@@ -68,6 +68,12 @@ function Document:pathOf(element, name)
     return "//psf:" .. element .. "[@name='" .. self:name(name) .. "']"
 end
 
+-- Empty when the option at the path has no such property, or one without a value.
+function Document:textOfProperty(path, name)
+    return self.api.get_text(
+        path .. "/psf:ScoredProperty[@name='" .. self:name(name) .. "']/psf:Value")
+end
+
 function Document:remove(element, name)
     if not self.isNew then
         self.api.delete_node(self:pathOf(element, name))

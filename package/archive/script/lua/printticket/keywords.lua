@@ -12,20 +12,15 @@ Keywords.namespaces = {
 }
 Keywords.framework = Keywords.namespaces.psf
 
--- Lengths are in microns, in which no paper of the driver has a fraction.
-local micronsPerUnit = 100
-
-local function paperSize(paper)
-    local selector = Tamo.PaperDB.selector()
-    local size = Tamo.PaperDB.get(selector and Tamo.CapsDB.get(selector) or "", paper, "mm")
-    return size and {
-        { "psk:MediaSizeWidth", size.width * micronsPerUnit },
-        { "psk:MediaSizeHeight", size.height * micronsPerUnit },
-    } or {}
-end
-
 local function pagesPerSheet(layout)
     return { { "psk:PagesPerSheet", tonumber(layout:match("^%d+")) } }
+end
+
+-- Who collates, which the schema doesn't tell.
+local function collator(collation)
+    return collation == "off" and {} or {
+        { "ns0000:collate", collation == "printer" and "printer" or "application" },
+    }
 end
 
 -- "600" or "1200x600"
@@ -38,13 +33,13 @@ local function resolution(value)
 end
 
 -- The choices that have keywords of the schema. What an option's list leaves out has a name of the
--- driver's; `properties` tells an option by numbers, and `isNameless` by them alone. A feature
--- `within` another refines it.
+-- driver's; `properties` tells an option by its values, and `isNameless` by them alone. A feature
+-- `within` another refines it. Names that are `turned` mean that the item "rotated" is on, too.
 Keywords.features = {
     {
         item = "documentsize",
         name = "psk:PageMediaSize",
-        properties = paperSize,
+        properties = Paper.properties,
         options = {
             a3 = "psk:ISOA3",
             a4 = "psk:ISOA4",
@@ -71,6 +66,7 @@ Keywords.features = {
         item = "orientation",
         name = "psk:PageOrientation",
         options = { portrait = "psk:Portrait", landscape = "psk:Landscape" },
+        turned = { portrait = "psk:ReversePortrait", landscape = "psk:ReverseLandscape" },
     },
     {
         item = "standardpages_mediatype",
@@ -101,9 +97,10 @@ Keywords.features = {
         },
     },
     {
-        item = "collate",
+        item = "collation",
         name = "psk:DocumentCollate",
-        options = { application = "psk:Uncollated", printer = "psk:Collated" },
+        properties = collator,
+        options = { off = "psk:Uncollated", on = "psk:Collated", printer = "psk:Collated" },
     },
     {
         item = "layout",
@@ -189,3 +186,9 @@ Keywords.ownParameters = [[
     zoomvalue applicationzoomvalue chapterpages_pagenumber insertseparationsheet_percopies
     standardpages_shiftprintposition drvpreventioncopypattern_text chapterpages_setting
 ]]
+
+-- What keeps a document from other people, with the password that it takes.
+Keywords.protections = {
+    { item = "jobtype", option = "lockedprint", password = "password" },
+    { item = "pdldataencrypt", option = "on", password = "pdldataencrypt_password" },
+}

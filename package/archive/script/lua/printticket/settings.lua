@@ -2,7 +2,7 @@
 
 Settings = {}
 
-local caps = Tamo.CapsDB
+local caps = Items
 
 -- A name of the driver's own for any text: what no XML name can hold is written as its code.
 local function ownName(text)
@@ -18,6 +18,10 @@ local function optionName(feature, option)
     end
     -- A feature that refines another has no names but the schema's.
     return feature.options[option] or not feature.within and ownName(option) or nil
+end
+
+local function ownFeature(item)
+    return { item = item, name = ownName(item), options = {}, isOwn = true }
 end
 
 -- The model's features and parameters, the schema's first.
@@ -38,7 +42,7 @@ function Settings.describe()
         addFeature(feature)
     end
     for item in Keywords.ownFeatures:gmatch("%S+") do
-        addFeature({ item = item, name = ownName(item), options = {}, isOwn = true })
+        addFeature(ownFeature(item))
     end
     for _, parameter in ipairs(Keywords.parameters) do
         addParameter(parameter)
@@ -118,33 +122,61 @@ function Settings.writeParameter(document, parameter)
     end
 end
 
--- The option that a ticket names, or tells by its numbers; nil for one that the model doesn't have.
+local function hasProperties(document, path, feature, option)
+    local properties = feature.properties and feature.properties(option) or {}
+    for _, property in ipairs(properties) do
+        local value = document:textOfProperty(path, property[1])
+        if value ~= property[2] and tonumber(value) ~= property[2] then
+            return false
+        end
+    end
+    return #properties > 0
+end
+
+-- The option that fits best by the number that `fit` gives, if it gives any. One that can be chosen
+-- goes before the others, and among equal ones the present one.
+local function findOption(feature, fit)
+    local elements = caps.get_detail(feature.item).elements or {}
+    local current = caps.get(feature.item)
+    local found, foundRank
+    for _, option in ipairs(caps.get_pickone_element_list(feature.item)) do
+        local rank = elements[option] and fit(option)
+        if rank then
+            rank = 2 * rank + (elements[option].enabled and 4 or 0) + (option == current and 1 or 0)
+            if not found or rank > foundRank then
+                found, foundRank = option, rank
+            end
+        end
+    end
+    return found
+end
+
+-- The option that a ticket names, or tells by its values; nil for one that the model doesn't have.
+-- The second answer has the values of further items that go with it, if there are any.
 local function readOption(document, feature)
     local path = document:pathOf("Feature", feature.name) .. "/psf:Option"
     local name = document.api.get_attribute(path, "name")[1]
-    local options = caps.get_detail(feature.item).elements or {}
-    local found
-    for option, state in pairs(options) do
-        local own = optionName(feature, option)
-        if name and own and document:name(own) == name and (state.enabled or not found) then
-            found = option
+    local function isCalled(known)
+        return name and known and document:name(known) == name
+    end
+    local option = findOption(feature, function(option)
+        return isCalled(optionName(feature, option))
+            and (hasProperties(document, path, feature, option) and 1 or 0)
+    end)
+    if feature.item == "documentsize" and (not option or option == "custompapersize") then
+        local size = Paper.readSize(document, path)
+        if size then
+            return Paper.find(size)
         end
     end
-    if found or not feature.properties then
-        return found
-    end
-    for option in pairs(options) do
-        local properties = feature.properties(option)
-        local isEqual = #properties > 0
-        for _, property in ipairs(properties) do
-            local value = document.api.get_text(
-                path .. "/psf:ScoredProperty[@name='" .. document:name(property[1]) .. "']/psf:Value")
-            isEqual = isEqual and tonumber(value) == property[2]
-        end
-        if isEqual then
-            return option
+    for known, turned in pairs(feature.turned or {}) do
+        if isCalled(turned) then
+            return known, { rotated = "on" }
         end
     end
+    return option or findOption(feature, function(option)
+        return hasProperties(document, path, feature, option) and 0
+    end)
 end
 
 local function readParameter(document, parameter)
@@ -160,15 +192,17 @@ end
 -- Sets what may depend on each other, and answers what didn't take its value.
 local function apply(wanted)
     local refused
-    for _ = 1, 3 do
+    for pass = 1, 3 do
         refused = {}
         for _, setting in ipairs(wanted) do
-            if setting.value and caps.get(setting.entry.item) ~= setting.value then
-                caps.set(setting.entry.item, setting.value)
+            -- A DEVMODE that is yet to be written doesn't tell whether the application collates.
+            local isUnknown = pass == 1 and setting.item == "collation"
+            if setting.value and (isUnknown or caps.get(setting.item) ~= setting.value) then
+                caps.set(setting.item, setting.value)
             end
         end
         for _, setting in ipairs(wanted) do
-            if caps.get(setting.entry.item) ~= setting.value then
+            if caps.get(setting.item) ~= setting.value then
                 table.insert(refused, setting.entry)
             end
         end
@@ -189,63 +223,123 @@ function Settings.read(document, features, parameters)
         end
         return names
     end
-    local wanted = {}
-    local function collect(entries, present, nameOf, readValue, belongs)
-        for _, entry in ipairs(entries) do
-            if belongs(entry) and present[document:name((nameOf(entry)))] then
-                table.insert(wanted, { entry = entry, value = readValue(document, entry) })
+    local wanted, isWanted = {}, {}
+    -- What the schema's names say of an item counts, and not what the driver's own add.
+    local function want(entry, item, value)
+        if not isWanted[item] then
+            isWanted[item] = true
+            table.insert(wanted, { entry = entry, item = item, value = value })
+        end
+    end
+
+    local named = namesOf(document.api.enum_features())
+    local function readFeatures(isRefining)
+        for _, feature in ipairs(features) do
+            if (feature.within ~= nil) == isRefining and named[document:name(feature.name)] then
+                local option, further = readOption(document, feature)
+                want(feature, feature.item, option)
+                for item, value in pairs(further or {}) do
+                    want(feature, item, value)
+                end
             end
         end
         apply(wanted)
     end
     -- What refines a feature, and which length counts, depends on the features themselves.
-    local named = namesOf(document.api.enum_features())
-    local function nameOf(feature) return feature.name end
-    collect(features, named, nameOf, readOption, function(feature) return not feature.within end)
-    collect(features, named, nameOf, readOption, function(feature) return feature.within end)
-    collect(parameters, namesOf(document.api.enum_parameterinit()), inTicket, readParameter,
-        function() return true end)
+    readFeatures(false)
+    readFeatures(true)
+
+    local initialised = namesOf(document.api.enum_parameterinit())
+    local hasSize = isWanted.custompapersize_width_mm
+    for _, parameter in ipairs(parameters) do
+        if initialised[document:name((inTicket(parameter)))]
+            and not (hasSize and parameter.measure) then
+            want(parameter, parameter.item, readParameter(document, parameter))
+        end
+    end
     return apply(wanted)
 end
 
--- The options that the other settings and the device allow.
-local function allowedOptions(feature, detail)
-    if not detail.enabled then
-        return { detail.current }
-    end
-    local allowed = {}
-    for _, option in ipairs(caps.get_pickone_element_list(feature.item)) do
-        if detail.elements[option].enabled then
-            table.insert(allowed, option)
+-- The features of a ticket that would keep the document from other people, and don't on this model.
+function Settings.lostProtections(document)
+    local lost = {}
+    for _, protection in ipairs(Keywords.protections) do
+        local feature = ownFeature(protection.item)
+        local name = document.api.get_attribute(
+            document:pathOf("Feature", feature.name) .. "/psf:Option", "name")[1]
+        if name == document:name(ownName(protection.option))
+            and caps.get(protection.item) ~= protection.option then
+            table.insert(lost, feature)
         end
+    end
+    return lost
+end
+
+-- A ticket carries no passwords: they are those of the settings that it is applied to.
+function Settings.lacksPassword()
+    for _, protection in ipairs(Keywords.protections) do
+        local password = caps.get_detail(protection.password)
+        if caps.get(protection.item) == protection.option and #password.current < password.min then
+            return true
+        end
+    end
+    return false
+end
+
+-- The options that the other settings and the device allow, in the model's order, by the names of
+-- their features.
+function Settings.allowedOptions(features)
+    local allowed = {}
+    for _, feature in ipairs(features) do
+        local detail = caps.get_detail(feature.item)
+        local options = {}
+        for _, option in ipairs(caps.get_pickone_element_list(feature.item)) do
+            local state = detail.elements[option]
+            if detail.enabled and state and state.enabled
+                or not detail.enabled and option == detail.current then
+                table.insert(options, option)
+            end
+        end
+        allowed[feature.name] = options
     end
     return allowed
 end
 
-function Settings.describeFeature(document, feature)
-    local detail = caps.get_detail(feature.item)
-    local allowed = {}
-    for _, option in ipairs(allowedOptions(feature, detail)) do
-        if feature.isNameless or optionName(feature, option) then
-            table.insert(allowed, option)
-        end
-    end
-    if #allowed == 0 or feature.isOwn and not detail.visible then
+-- `offered` are the options that are allowed without the ticket. Those that it rules out are listed
+-- as constrained.
+function Settings.describeFeature(document, feature, allowed, offered)
+    if feature.isOwn and not caps.get_detail(feature.item).visible then
         return
     end
-    local path = document:add(parentOf(document, feature), "Feature", feature.name)
-    document:addProperty(path, "psf:SelectionType", "psk:PickOne", true)
-    document:addWording(path, Tamo.LangDB.get(feature.item))
-    for _, option in ipairs(allowed) do
-        local element = writeOption(document, path, feature, option)
-        document:addWording(element, Tamo.LangDB.get_elementwording(feature.item, option))
+    local path
+    local isListed = {}
+    local function list(options, constraint)
+        for _, option in ipairs(options) do
+            local name = feature.isNameless and option or optionName(feature, option)
+            if name and not isListed[name] then
+                isListed[name] = true
+                if not path then
+                    path = document:add(parentOf(document, feature), "Feature", feature.name)
+                    document:addProperty(path, "psf:SelectionType", "psk:PickOne", true)
+                    document:addWording(path, Tamo.LangDB.get(feature.item))
+                end
+                local element = writeOption(document, path, feature, option)
+                if constraint then
+                    document.api.set_attribute(element, "constrained", document:name(constraint), "")
+                end
+                document:addWording(element, Tamo.LangDB.get_elementwording(feature.item, option))
+            end
+        end
     end
+    list(allowed[feature.name])
+    list(offered[feature.name], "psk:PrintTicketSettings")
 end
 
 function Settings.describeParameter(document, parameter)
     local detail = parameter.detail
-    if not detail.enabled or parameter.isOwn and not detail.visible or not detail.max
-        or not isMeasureInUse(parameter) then
+    -- The custom size refers to its lengths whether it is chosen or not.
+    if not (detail.enabled or parameter.measure) or parameter.isOwn and not detail.visible
+        or not detail.max or not isMeasureInUse(parameter) then
         return
     end
     local factor = parameter.factor or 1
@@ -260,25 +354,7 @@ function Settings.describeParameter(document, parameter)
     if isNumber then
         document:addProperty(path, "psf:Multiple", factor)
     end
-    document:addProperty(path, "psf:Mandatory", "psk:Unconditional", true)
+    document:addProperty(path, "psf:Mandatory",
+        parameter.measure and "psk:Conditional" or "psk:Unconditional", true)
     document:addWording(path, Tamo.LangDB.get(parameter.item))
-end
-
--- The sheet in use, and the part of it that is printed on.
-function Settings.describePaper(document)
-    local selector = Tamo.PaperDB.selector()
-    local paper = Tamo.PaperDB.get(selector and caps.get(selector) or "", caps.get("documentsize") or "",
-        "mm")
-    if not paper then
-        return
-    end
-    local micronsPerUnit = 100
-    local path = document:add(document.root, "Property", "psk:PageImageableSize")
-    document:addProperty(path, "psk:ImageableSizeWidth", paper.width * micronsPerUnit)
-    document:addProperty(path, "psk:ImageableSizeHeight", paper.height * micronsPerUnit)
-    local area = document:add(path, "Property", "psk:ImageableArea")
-    document:addProperty(area, "psk:OriginWidth", paper.offset_x * micronsPerUnit)
-    document:addProperty(area, "psk:OriginHeight", paper.offset_y * micronsPerUnit)
-    document:addProperty(area, "psk:ExtentWidth", paper.page_width * micronsPerUnit)
-    document:addProperty(area, "psk:ExtentHeight", paper.page_height * micronsPerUnit)
 end

@@ -68,7 +68,7 @@ bool PrintTicketScriptRunner::run(const char* entryFunction, TicketDocuments& do
     if (!validation->deserialize(source, output))
         return false;
 
-    bool isDone =
+    const bool isDone =
         runScript(call_->environment(), settings.get(), documents, fields, entryFunction, result);
     if (!output)
         return isDone;
@@ -77,8 +77,11 @@ bool PrintTicketScriptRunner::run(const char* entryFunction, TicketDocuments& do
     const TicketHandler* const ticket = documents.printTicket();
     if (!ticket || !ticket->jobCodeChanged())
         validation->skipJobcodeStream();
-    isDone = validation->serialize() && isDone;
+    if (!validation->serialize())
+        return false;
+    // What the script set itself belongs to what the DEVMODE's check words cover.
     fields.applyTo(true, &output->dmPublic);
+    signDevmode(*output);
     return isDone;
 } catch (...) {
     return false;
