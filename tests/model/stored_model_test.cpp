@@ -81,14 +81,40 @@ TEST_F(StoredModelTest, anEmptyTableIsItsFlagAndTheRecordVersions) {
     expected.writeU8(0);
     expected.writeWString(u"itemformatinfo");
     expected.writeU32(3);
-    for (const char16_t* tag : {u"apoe", u"rle", u"sle"}) {
+    const std::pair<const char16_t*, DWORD> versions[] = {{u"apoe", 1}, {u"rle", 2}, {u"sle", 1}};
+    for (const auto& [tag, version] : versions) {
         expected.writeWString(tag);
-        expected.writeU32(1);
+        expected.writeU32(version);
     }
     EXPECT_EQ(stream.bytes(), expected.bytes());
     const auto back = read(stream.bytes());
     ASSERT_TRUE(back);
     EXPECT_EQ(back->begin(), back->end());
+}
+
+TEST_F(StoredModelTest, aRuleIsItsHidingItsValueAndItsConditions) {
+    ByteStream stream;
+    model.when({}, XmlValue(u"off"), XmlValue(u"no")).serialize(stream);
+    ByteStream expected;
+    for (const char16_t* text : {u"no", u"off"}) {
+        expected.writeU8(1);
+        expected.writeWString(text);
+    }
+    expected.writeU32(0);
+    expected.writeU8(0);
+    EXPECT_EQ(stream.bytes(), expected.bytes());
+}
+
+// The first version of "rle" had the texts of the rules in another order.
+TEST_F(StoredModelTest, modelsOfAnEarlierVersionAreOutdated) {
+    Bytes bytes = stored();
+    const std::u16string tag = u"rle";
+    const auto* text = reinterpret_cast<const BYTE*>(tag.c_str());
+    const auto found = std::search(bytes.begin(), bytes.end(), text, text + 8);
+    ASSERT_NE(found, bytes.end());
+    ASSERT_EQ(found[8], 2);
+    found[8] = 1;
+    EXPECT_FALSE(read(std::move(bytes)));
 }
 
 TEST_F(StoredModelTest, aModelReadsBackAsItWas) {

@@ -38,15 +38,15 @@ ItemSelector::ItemSelector(const ItemTable& table, const PrinterInfoAccessor* us
       user_(user) {}
 
 ItemSelector::ItemSelector(RecordContext& record) : table_(&record.table), user_(record.user) {
-    valueText_ = readXmlValue(record.stream);
     hiddenText_ = readXmlValue(record.stream);
+    valueText_ = readXmlValue(record.stream);
     conditions_ = readItemReferences(record);
     lastResult_ = record.stream.requireU8();
 }
 
 void ItemSelector::serialize(ByteStream& stream) const {
-    writeXmlValue(stream, valueText_);
     writeXmlValue(stream, hiddenText_);
+    writeXmlValue(stream, valueText_);
     serializeConditions(stream, conditions_);
     stream.writeU8(lastResult_);
 }

@@ -1,6 +1,7 @@
 #include "model/item_table.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "model/pick_one_item.h"
 #include "model/range_item.h"
@@ -11,6 +12,15 @@
 namespace {
 
 constexpr std::u16string_view formatInfoWord = u"itemformatinfo";
+
+struct ElementVersion {
+    std::u16string_view tag;
+    DWORD version;
+};
+
+// In the order in which they are stored. Version 1 of "rle" held the texts of every rule the other
+// way round.
+constexpr ElementVersion elementVersions[] = {{u"apoe", 1}, {u"rle", 2}, {u"sle", 1}};
 
 template <class Item>
 std::unique_ptr<CapsItem> readItem(RecordContext& record) {
@@ -38,6 +48,8 @@ ElementFormatInfo readElementFormatInfo(ByteStream& stream) {
             info.sleVersion = version;
         else if (tag == u"apoe")
             info.apoeVersion = version;
+        else if (tag == u"rle" && version < 2)
+            throw std::runtime_error("the stored model is outdated");
     }
     // The number of pairs tells which records had a version, whatever their tags say.
     if (count == 0 || count > 3)
@@ -134,10 +146,10 @@ void ItemTable::evaluateAllItems() {
 void ItemTable::serialize(ByteStream& stream) {
     stream.writeU8(checkFileMismatch_);
     stream.writeWString(formatInfoWord);
-    stream.writeU32(3);
-    for (std::u16string_view tag : {u"apoe", u"rle", u"sle"}) {
+    stream.writeU32(static_cast<DWORD>(std::size(elementVersions)));
+    for (const auto& [tag, version] : elementVersions) {
         stream.writeWString(tag);
-        stream.writeU32(1);
+        stream.writeU32(version);
     }
     for (const auto& item : *this)
         item->serialize(stream);
