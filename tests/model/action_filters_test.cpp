@@ -131,6 +131,17 @@ TEST_F(ActionFilters, ChainsFollowATriggerThatTakesEffectAtOnce) {
     EXPECT_FALSE(item(u"a").setCurrentValue(u"unknown", SetNow));
 }
 
+TEST_F(ActionFilters, AValueThatARuleChoseStartsItsOwnChains) {
+    install(R"(<item name="e"><chain trigger="1" target="a" value="1"/>
+                  <chain trigger="0" target="b" value="1"/></item>)",
+            "<item name='e' category='feature' type='pickone' default='2' priority='8'>"
+            "<constraint fixvalue='1'><condition expression='e == 0'/></constraint>"
+            "<pickone name='0'/><pickone name='1'/><pickone name='2'/></item>");
+    ASSERT_TRUE(loadModel());
+    EXPECT_TRUE(item(u"e").setCurrentValue(u"0", SetNow));
+    EXPECT_EQ(values(), u"1000");
+}
+
 // "e" is evaluated before "f", which it depends on, so one evaluation isn't enough for both.
 TEST_F(ActionFilters, AnItemWithChainsBringsTheOthersUpToDate) {
     install(R"(<item name="a"><chain trigger="3" target="b" value="3"/></item>)",

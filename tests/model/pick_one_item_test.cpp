@@ -56,18 +56,16 @@ TEST_F(PickOneItemTest, repairsAConstrainedValueAtTheNextEvaluation) {
     EXPECT_EQ(duplex.currentValue(), u"calendar") << "nothing else can be selected";
 }
 
-TEST_F(PickOneItemTest, reportsWhenASelectorReplacesTheNewValue) {
-    PickOneItem& staple = model.pickOne(u"staple", {u"off", u"left", u"both"});
-    model.pickOne(u"booklet", {u"no", u"yes"}, [&] {
-        ItemSelectors selectors;
-        selectors.push_back(model.when({u"staple == both"}, XmlValue(u"no")));
-        return selectors;
-    }());
-    CapsItem& booklet = *model.table.find(u"booklet");
-    EXPECT_TRUE(booklet.setCurrentValue(u"yes", SetNow));
-    staple.setCurrentValue(u"both", SetNow);
-    EXPECT_FALSE(booklet.setCurrentValue(u"yes", SetNow));
-    EXPECT_EQ(booklet.currentValue(), u"no");
+// What the user asked for may be what makes a rule choose something else.
+TEST_F(PickOneItemTest, refusesOnlyWhatLeavesTheFormerValue) {
+    ItemSelectors selectors;
+    selectors.push_back(model.when({u"booklet == large"}, XmlValue(u"small")));
+    PickOneItem& booklet =
+        model.pickOne(u"booklet", {u"no", u"small", u"large"}, std::move(selectors));
+    EXPECT_TRUE(booklet.setCurrentValue(u"large", SetNow));
+    EXPECT_EQ(booklet.currentValue(), u"small");
+    EXPECT_FALSE(booklet.setCurrentValue(u"large", SetNow));
+    EXPECT_EQ(booklet.currentValue(), u"small");
 }
 
 TEST_F(PickOneItemTest, resetKeepsTheValueOfItemsWithoutReset) {

@@ -44,18 +44,18 @@ bool ChainEntry::apply(const ItemTable& table, const std::u16string& value) {
 }
 
 bool ChainFilter::setCurrentValue(std::u16string_view newValue, int mode) {
-    // The text may be another item's, which the chains change.
-    const std::u16string value(newValue);
     if (mode != SetNow)
-        return FilterItem::setCurrentValue(value, mode);
+        return FilterItem::setCurrentValue(newValue, mode);
     const std::u16string before = currentValue();
-    if (!FilterItem::setCurrentValue(value, mode))
+    if (!FilterItem::setCurrentValue(newValue, mode))
         return false;
 
+    // A rule may have put another value in the new one's place.
+    const std::u16string value = currentValue();
     ActionCascade& cascade = table_.cascade();
     if (!cascade.isUnderWay())
         table_.evaluateAllItems();
-    else if (currentValue() != before)
+    else if (value != before)
         cascade.markOutdated();
     if (std::none_of(actions_.begin(), actions_.end(),
                      [&](const ChainEntry& chain) { return chain.mayStartWith(value); }))

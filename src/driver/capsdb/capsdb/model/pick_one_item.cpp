@@ -76,9 +76,10 @@ bool PickOneItem::trySelect(std::u16string_view value, int mode) {
     OptionElement* option = findOption(value);
     if (!option || (mode != SetDeferred && option->isConstrained()) || !option->isWithinLimit())
         return false;
+    const OptionElement* const before = currentOption_;
     currentValue_ = option->name();
     currentOption_ = option;
-    return mode != SetNow || !applyConstraints();
+    return mode != SetNow || !applyConstraints() || currentOption_ != before;
 }
 
 bool PickOneItem::setDefault(std::u16string_view value) {

@@ -16,7 +16,7 @@ public:
     // Null when the default names no option.
     OptionElement* currentOption() const { return currentOption_; }
     // Refuses unknown options and, unless the set is deferred, constrained ones. SetNow also
-    // evaluates, and answers false when a selector then replaced the value.
+    // evaluates, and answers false when a selector then put the former value back.
     bool trySelect(std::u16string_view value, int mode);
 
     // Custom media types lose their meaning until enableCustomOption gives them one.
