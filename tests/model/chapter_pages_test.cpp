@@ -48,14 +48,16 @@ TEST_F(ChapterPagesTest, combinationsCountOnce) {
     const struct {
         const char16_t *given, *merged;
     } cases[] = {
-        {u"leaveblank:a;oneside:a;", u"oneside:a;"},
-        {u"oneside:a;leaveblank:a;", u"oneside:a;"},
-        {u"leaveblank:a;leaveblank:b;bothsides:a;oneside:a;leaveblank:a;",
-         u"bothsides:a;leaveblank:b;oneside:a;"},
-        {u"oneside:a;oneside:a;leadchapterpage:b;multipages:a;", u"oneside:a;multipages:a;"},
+        {u"1:leaveblank:tray1;2:oneside:tray1;", u"oneside:tray1;"},
+        {u"1:oneside:tray1;2:leaveblank:tray1;", u"oneside:tray1;"},
+        {u"1:leaveblank:tray1;2:leaveblank:tray2;3:bothsides:tray1;4:oneside:tray1;"
+         u"5:leaveblank:tray1;",
+         u"bothsides:tray1;leaveblank:tray2;oneside:tray1;"},
+        {u"1:oneside:tray1;2:oneside:tray1;3:leadchapterpage:tray2;4:multipages:tray1;",
+         u"oneside:tray1;multipages:tray1;"},
     };
     for (const auto& [given, merged] : cases) {
-        EXPECT_TRUE(set(u"chapterpages_combination", given));
+        EXPECT_TRUE(setPages(given));
         EXPECT_EQ(combinations(), merged);
     }
     EXPECT_FALSE(set(u"chapterpages_combination", u"a:b:c;", SetDeferred));
@@ -82,14 +84,23 @@ TEST_F(ChapterPagesTest, whatTheModelCannotDoIsRefusedAtOnce) {
 
 TEST_F(ChapterPagesTest, aDeferredListIsCheckedWhenItIsRead) {
     EXPECT_TRUE(setPages(u"1-2:oneside:tray1;", SetDeferred));
-    EXPECT_EQ(pages(), u"1:oneside:tray1;2:oneside:tray1;");
     EXPECT_EQ(combinations(), u"oneside:tray1;");
+    EXPECT_EQ(pages(), u"1:oneside:tray1;2:oneside:tray1;");
     EXPECT_TRUE(setPages(u"20001:oneside:tray1;", SetDeferred));
+    EXPECT_EQ(combinations(), u"");
     EXPECT_EQ(table->find(u"chapterpages_setting")->detail().currentValue, u"");
 
     EXPECT_TRUE(setPages(u"1-2:oneside:tray1;"));
     set(u"chapterpages", u"off");
     EXPECT_FALSE(setPages(u"5:oneside:tray1;"));
+}
+
+TEST_F(ChapterPagesTest, aListThatIsSwitchedOffIsResetToo) {
+    ASSERT_TRUE(setPages(u"3:oneside:tray1;"));
+    set(u"chapterpages", u"off");
+    EXPECT_TRUE(table->find(u"chapterpages_setting")->resetCurrentValue());
+    set(u"chapterpages", u"on");
+    EXPECT_EQ(pages(), u"");
 }
 
 TEST_F(ChapterPagesTest, theListFollowsItsSwitchAtOnce) {

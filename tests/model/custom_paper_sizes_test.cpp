@@ -85,6 +85,21 @@ TEST_F(CustomPaperSizesTest, sizesThatTheModelCannotTakeBecomeTheDefault) {
     }
 }
 
+TEST_F(CustomPaperSizesTest, sizesStayWhileAnotherSettingRulesThemOut) {
+    const auto tables = [](const std::string& side, const std::string& unit) {
+        return "<item name='custompapersize_" + side + "_" + unit +
+               "_register' category='feature' type='range' default='200'>"
+               "<range min='100' max='900'><constraint><condition expression='largetray == "
+               "on'/></constraint></range><range min='100' max='9000'><constraint><condition "
+               "expression='largetray == off'/></constraint></range></item>";
+    };
+    loadWithSizes("1", pickOne("largetray", {"off", "on"}) + tables("width", "inch") +
+                           tables("length", "inch") + tables("width", "mm") +
+                           tables("length", "mm"));
+    set(u"custompapersize_setting", u"Banner:mm:1:1:900:5000;", SetDeferred);
+    EXPECT_EQ(sizes(), u"Banner:mm:1:1:900:5000;");
+}
+
 TEST_F(CustomPaperSizesTest, aGivenDefaultReplacesTheFirstSizes) {
     loadWithSizes("2");
     CapsItem& item = *table->find(u"custompapersize_setting");

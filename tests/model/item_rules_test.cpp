@@ -21,7 +21,7 @@ ItemSelectors list(std::initializer_list<ItemSelector> selectors) {
 }
 
 std::unique_ptr<CustomizationRule> lockTo(std::u16string value, WideStrings others = {}) {
-    return std::make_unique<CustomizationRule>(true, std::move(value), std::move(others));
+    return std::make_unique<CustomizationRule>(std::move(value), std::move(others));
 }
 
 }  // namespace
@@ -141,6 +141,18 @@ TEST_F(ItemRulesTest, aRuleHoldsAPickOneItemToItsValues) {
     item.detachRule();
     EXPECT_EQ(item.currentValue(), u"off");
     EXPECT_TRUE(item.setCurrentValue(u"other", SetNow));
+}
+
+TEST_F(ItemRulesTest, aResetReturnsToWhatTheRuleAllows) {
+    for (const WideStrings& allowed : {WideStrings{u"book", u"calendar"}, {u"book", u"off"}}) {
+        SmallModel fresh;
+        PickOneItem& item = fresh.pickOne(u"duplex", {u"off", u"book", u"calendar"});
+        item.attachRule(lockTo(u"", allowed));
+        item.setCurrentValue(allowed.back(), SetNow);
+        EXPECT_TRUE(item.resetCurrentValue());
+        item.evaluate();
+        EXPECT_EQ(item.currentValue(), allowed.back() == u"off" ? u"off" : u"book");
+    }
 }
 
 TEST_F(ItemRulesTest, aRuleFixesAText) {

@@ -21,15 +21,19 @@ std::string narrow(std::u16string_view text) {
 
 }  // namespace
 
-TEST_F(ValueItemsTest, rangesReadTheNumberAtTheStartOfTheText) {
-    RangeItem item({.name = u"copies", .defaultText = u"1"}, {{{1, 999, 1, 1}, {}}});
-    for (const char16_t* value : {u"1", u"999", u" 12", u"12 copies"}) {
+TEST_F(ValueItemsTest, rangesTakeWholeNumbersWithinTheirLimits) {
+    RangeItem item({.name = u"copies", .defaultText = u"1"}, {{{0, 999, 1, 1}, {}}});
+    const struct {
+        const char16_t *value, *expected;
+    } cases[] = {{u"0", u"0"}, {u"999", u"999"}, {u" 12", u"12"}, {u"007", u"7"}};
+    for (const auto& [value, expected] : cases) {
         EXPECT_TRUE(item.setCurrentValue(value, SetNow));
-        EXPECT_EQ(item.currentValue(), value);
+        EXPECT_EQ(item.currentValue(), expected);
     }
-    for (const char16_t* value : {u"0", u"1000", u"-1", u"many", u""})
-        EXPECT_FALSE(item.setCurrentValue(value, SetNow)) << narrow(value);
-    EXPECT_EQ(item.currentValue(), u"12 copies");
+    for (const char16_t* value : {u"1000", u"-1", u"abc", u"5x", u"on", u"4294967297", u" ", u""})
+        for (int mode : {SetNow, SetDeferred})
+            EXPECT_FALSE(item.setCurrentValue(value, mode)) << narrow(value);
+    EXPECT_EQ(item.currentValue(), u"7");
 }
 
 TEST_F(ValueItemsTest, aRangeThatIsSwitchedOffDoesNotCount) {
@@ -42,6 +46,26 @@ TEST_F(ValueItemsTest, aRangeThatIsSwitchedOffDoesNotCount) {
     unit.setCurrentValue(u"inch", SetNow);
     EXPECT_FALSE(item.setCurrentValue(u"50", SetNow));
     EXPECT_EQ(std::get<RangeLimits>(item.detail().kindData).min, 200);
+}
+
+// Stored numbers may come before the switch that allows them.
+TEST_F(ValueItemsTest, aNumberWaitsForItsLimitsAndFollowsThem) {
+    SmallModel model;
+    PickOneItem& large = model.pickOne(u"large", {u"off", u"on"});
+    RangeItem& length = model.add(std::make_unique<RangeItem>(
+        ItemData{.name = u"length", .defaultText = u"50"},
+        std::vector<RangeDefinition>{{{10, 99, 1, 1}, {model.when({u"large == on"})}},
+                                     {{10, 999, 1, 1}, {model.when({u"large == off"})}}}));
+    EXPECT_FALSE(length.setCurrentValue(u"500", SetNow));
+    EXPECT_TRUE(length.setCurrentValue(u"500", SetDeferred));
+    EXPECT_FALSE(length.setCurrentValue(u"1000", SetDeferred));
+    large.setCurrentValue(u"on", SetDeferred);
+    model.table.evaluateAllItems();
+    EXPECT_EQ(length.currentValue(), u"500");
+
+    large.setCurrentValue(u"off", SetNow);
+    model.table.evaluateAllItems();
+    EXPECT_EQ(length.currentValue(), u"99");
 }
 
 TEST_F(ValueItemsTest, characterTypesDecideOnEachCharacter) {

@@ -85,6 +85,15 @@ TEST_F(OptionTreeGuiTest, WritesWhatTheUserChooses) {
     EXPECT_EQ(delegate_.applied, 1);
 }
 
+// Documents of a former driver have a switch where this printer takes a length.
+TEST_F(OptionTreeGuiTest, OneBadValueLeavesItsItemAtTheDefault) {
+    settings_.getCapsDB()->SetMultiItemCurrentValue(
+        uR"({"standardpages_shiftprintposition":"on","copies":"3"})");
+    ASSERT_TRUE(show(FALSE));
+    EXPECT_EQ(line(u"Shift Print Position (0.0 to 20.0 mm):").Sel, 127);
+    EXPECT_EQ(line(u"Copies (1 to 999):").Sel, 3);
+}
+
 TEST_F(OptionTreeGuiTest, ShowsWhatAChangeMeansForOtherItems) {
     ASSERT_TRUE(show(TRUE));
     OPTITEM& finisher = line(u"Finisher:");

@@ -174,6 +174,39 @@ TEST_F(SheetTest, ShortcutsAreSavedChosenAndManaged) {
     EXPECT_THAT(boxes_, ElementsAre("Delete this shortcut?"));
 }
 
+TEST_F(SheetTest, DefaultsReachWhatIsSwitchedOff) {
+    const auto addPageAndSwitchOff = [&] {
+        showPage(u"Chapters");
+        tick(u"Chapter Pages");
+        EXPECT_FALSE(platform::choose(field(u"Chapter Page Settings"), u"3"));
+        type(u"Page or Range:", u"3");
+        platform::click(control(u"Add"));
+        tick(u"Chapter Pages");
+    };
+    const auto chosenShortcut = [&] {
+        const HWND list = field(u"Shortcuts:");
+        const auto row = static_cast<WPARAM>(
+            SendMessageW(list, LVM_GETNEXTITEM, static_cast<WPARAM>(-1), LVNI_SELECTED));
+        WCHAR text[64]{};
+        LVITEMW item{};
+        item.pszText = text;
+        item.cchTextMax = 64;
+        SendMessageW(list, LVM_GETITEMTEXTW, row, reinterpret_cast<LPARAM>(&item));
+        return wideToUtf8(text);
+    };
+    openPreferences([&] {
+        addPageAndSwitchOff();
+        platform::click(control(u"Restore Defaults"));
+        addPageAndSwitchOff();
+        showPage(u"Basic");
+        choose(u"Shortcuts:", u"Default Settings");
+        EXPECT_EQ(chosenShortcut(), "Default Settings");
+        choose(u"Duplex:", u"Short Edge");
+        EXPECT_EQ(chosenShortcut(), "Present Settings");
+        addPageAndSwitchOff();
+    });
+}
+
 TEST_F(SheetTest, HelpShowsThePageOfWhatIsInSight) {
     openPreferences([&] {
         platform::click(control(u"Help"));

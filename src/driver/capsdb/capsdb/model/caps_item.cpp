@@ -90,10 +90,6 @@ void CapsItem::writeCommonItemRecord(ByteStream& stream) const {
     stream.writeU32(extraWord_);
 }
 
-bool CapsItem::setCurrentValueDeferred(std::u16string_view value) {
-    return setCurrentValue(value, SetDeferred);
-}
-
 bool CapsItem::setRuleValue(std::u16string_view, int) {
     return false;
 }
@@ -103,9 +99,12 @@ bool CapsItem::setDefault(std::u16string_view) {
 }
 
 bool CapsItem::resetCurrentValue() {
-    const std::u16string& target =
-        rule_ && rule_->hasFixValue() ? rule_->fixValue() : defaultValue_;
-    return currentValue_ == target || setCurrentValueDeferred(target);
+    const std::u16string target = rule_ ? rule_->resetValue(defaultValue_) : defaultValue_;
+    if (currentValue_ == target)
+        return true;
+    if (locked_)
+        return false;
+    return rule_ ? setRuleValue(target, SetDeferred) : setCurrentValue(target, SetDeferred);
 }
 
 bool CapsItem::applyConstraints() {
@@ -185,7 +184,7 @@ void CapsItem::detachRule() {
         return;
     // First, as the rule would refuse the default.
     rule_.reset();
-    setCurrentValueDeferred(defaultValue_);
+    setCurrentValue(defaultValue_, SetDeferred);
 }
 
 bool CapsItem::valueChoices(std::u16string& fixedValue, WideStrings& options) const {

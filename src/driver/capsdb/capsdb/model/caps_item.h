@@ -20,7 +20,9 @@ struct ItemData {
     const PrinterInfoAccessor* user = nullptr;
 };
 
-// How a new value takes effect. Deferred: the caller evaluates the whole table later.
+// How a new value takes effect. Deferred: the caller evaluates the whole table later. The items
+// that decide which values are allowed may still get theirs, so only those are refused that none of
+// them could allow. Resets do the same.
 enum SetMode : int { SetNow = 0, SetDeferred = 1, SetFitting = 2 };
 
 // One feature, option or attribute of a model. Every operation is virtual, as a filter that takes
@@ -58,7 +60,6 @@ public:
     virtual const std::u16string& valueText() const { return currentValue_; }
     // False when the item refuses the value.
     virtual bool setCurrentValue(std::u16string_view value, int mode) = 0;
-    virtual bool setCurrentValueDeferred(std::u16string_view value);
     // Past the attached rule, which uses it; only pick-one and string items can.
     virtual bool setRuleValue(std::u16string_view value, int mode);
     virtual bool setDefault(std::u16string_view value);

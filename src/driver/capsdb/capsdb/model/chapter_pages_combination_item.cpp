@@ -2,7 +2,7 @@
 
 #include "model/chapter_pages.h"
 #include "model/item_table.h"
-#include "model/table_item.h"
+#include "model/rechecked_table_item.h"
 
 namespace {
 
@@ -32,11 +32,15 @@ std::vector<WideStrings> mergeCombinations(const std::vector<WideStrings>& rows)
     return merged;
 }
 
-class ChapterPagesCombinationItem : public TableItem {
+class ChapterPagesCombinationItem : public RecheckedTableItem {
 public:
-    using TableItem::TableItem;
+    ChapterPagesCombinationItem(ItemData data, WideStrings columns,
+                                std::vector<TableDefinition> definitions, const ItemTable& table)
+        : RecheckedTableItem(std::move(data), std::move(columns), std::move(definitions)),
+          table_(table) {}
 
-    bool setValueWithMode(std::u16string_view text, int mode) override {
+private:
+    bool acceptValue(std::u16string_view text, int mode) override {
         std::vector<WideStrings> rows;
         if (!parseTableText(text, rows, columns().size()))
             return false;
@@ -46,6 +50,14 @@ public:
         storeRows(rows);
         return true;
     }
+
+    // The list sets this item whenever it is read.
+    void recheck() override {
+        if (const CapsItem* list = table_.find(u"chapterpages_setting"))
+            list->currentValue();
+    }
+
+    const ItemTable& table_;
 };
 
 }  // namespace
@@ -59,5 +71,5 @@ std::unique_ptr<CapsItem> createChapterPagesCombinationItem(const ItemTable& tab
                   .priority = 0};
     return std::make_unique<ChapterPagesCombinationItem>(
         std::move(data), WideStrings{u"chapterpages_printmode", u"chapterpages_inputtray"},
-        upToRows(readRowLimit(table, u"chapterpages_combinationnumber", 100)));
+        upToRows(readRowLimit(table, u"chapterpages_combinationnumber", 100)), table);
 }

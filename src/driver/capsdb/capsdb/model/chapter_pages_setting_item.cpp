@@ -45,7 +45,7 @@ private:
 
 void ChapterPagesSettingItem::recheck() {
     if (!setValueWithMode(std::u16string(currentValue_), SetNow))
-        currentValue_.clear();
+        setValueWithMode({}, SetNow);
 }
 
 bool ChapterPagesSettingItem::acceptValue(std::u16string_view text, int mode) {

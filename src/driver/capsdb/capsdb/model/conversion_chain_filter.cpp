@@ -83,7 +83,7 @@ void ConversionChainFilter::carryOver(const std::u16string& value, int mode) {
     bool anyReady = false;
     for (ConversionEntry& entry : actions_) {
         anyReady |= entry.apply(table_, value, [mode](CapsItem& item, const auto& converted) {
-            item.setCurrentValue(converted, mode);
+            return item.setCurrentValue(converted, mode);
         });
     }
     // Every other unit was given a value of its own: the round is complete.
@@ -99,8 +99,9 @@ bool ConversionChainFilter::setDefault(std::u16string_view newValue) {
     if (!FilterItem::setDefault(value))
         return false;
     for (ConversionEntry& entry : actions_)
-        entry.apply(table_, value,
-                    [](CapsItem& item, const auto& converted) { item.setDefault(converted); });
+        entry.apply(table_, value, [](CapsItem& item, const auto& converted) {
+            return item.setDefault(converted);
+        });
     return true;
 }
 
@@ -117,18 +118,4 @@ bool ConversionChainFilter::evaluate() {
 bool ConversionChainFilter::markConversionReady() {
     conversionReady_ = true;
     return true;
-}
-
-std::u16string clampToRangeLimits(std::u16string value, CapsItem& item) {
-    const ItemDetail detail = item.detail();
-    const auto* limits = std::get_if<RangeLimits>(&detail.kindData);
-    if (!limits)
-        return value;
-    const LONG number = parseInt(value);
-    // In this order: with limits that contradict each other the upper one wins.
-    if (limits->max < number)
-        return toWideNumber(limits->max);
-    if (limits->min > number)
-        return toWideNumber(limits->min);
-    return value;
 }

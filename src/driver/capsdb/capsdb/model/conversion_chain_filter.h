@@ -1,6 +1,7 @@
 #pragma once
 
 #include "model/filter_item.h"
+#include "model/range_item.h"
 
 // Keeps an item that has the same length in another unit in step.
 class ConversionEntry {
@@ -13,8 +14,8 @@ public:
 
     // The other item; null while the entry doesn't apply.
     CapsItem* follower(const ItemTable& table);
-    // Calls `set` with the other item and its converted value. False when that item may not receive
-    // any, as it was given a value of its own.
+    // Calls `set` with the other item and its converted value, or the nearest one when that is
+    // refused. False when that item may not receive any, as it was given a value of its own.
     template <class Set>
     bool apply(const ItemTable& table, std::u16string_view value, Set set);
     // Empty for an unknown type.
@@ -48,9 +49,6 @@ private:
     bool conversionReady_ = true;
 };
 
-// The nearest value within a range item's limits; other items take any value.
-std::u16string clampToRangeLimits(std::u16string value, CapsItem& item);
-
 template <class Set>
 bool ConversionEntry::apply(const ItemTable& table, std::u16string_view value, Set set) {
     CapsItem* target = follower(table);
@@ -60,6 +58,8 @@ bool ConversionEntry::apply(const ItemTable& table, std::u16string_view value, S
         return false;
     // The item itself, so that its own conversions don't answer.
     CapsItem& item = target->baseItem();
-    set(item, clampToRangeLimits(convert(value), item));
+    const std::u16string converted = convert(value);
+    if (!set(item, converted))
+        set(item, clampToRangeLimits(converted, item));
     return true;
 }

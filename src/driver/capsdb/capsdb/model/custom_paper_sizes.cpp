@@ -125,7 +125,7 @@ bool CustomPaperSizeItem::setValueWithMode(std::u16string_view text, int mode) {
     return true;
 }
 
-// A size that the model can't take becomes the default one; its name stays.
+// A size that the model can never take becomes the default one; its name stays.
 void CustomPaperSizeItem::repairSizes(std::vector<WideStrings>& rows) const {
     RangeItem* lengths[Column::Count] = {};
     for (std::size_t i = Column::WidthInch; i < Column::Count; ++i) {
@@ -136,8 +136,8 @@ void CustomPaperSizeItem::repairSizes(std::vector<WideStrings>& rows) const {
     for (WideStrings& row : rows) {
         const std::size_t width = row[Column::Unit] == u"mm" ? Column::WidthMm : Column::WidthInch;
         const std::size_t length = width + 1;
-        if (!lengths[width]->isValidValue(row[width]) ||
-            !lengths[length]->isValidValue(row[length]))
+        if (!lengths[width]->isKnownValue(row[width]) ||
+            !lengths[length]->isKnownValue(row[length]))
             std::ranges::copy(defaultSize_, row.begin() + Column::Unit);
     }
 }

@@ -16,6 +16,12 @@ bool CustomizationRule::matchesName(std::u16string_view name) const {
     return name == fixValue_ || contains(allowedOptions_, name);
 }
 
+const std::u16string& CustomizationRule::resetValue(const std::u16string& defaultValue) const {
+    if (!fixValue_.empty() || allowedOptions_.empty())
+        return fixValue_;
+    return contains(allowedOptions_, defaultValue) ? defaultValue : allowedOptions_.front();
+}
+
 bool CustomizationRule::applyToItem(CapsItem& item) const {
     if (item.familyName() == u"string") {
         item.setRuleValue(fixValue_, SetDeferred);

@@ -7,13 +7,11 @@ class CapsItem;
 // The lock that an item can carry: it holds the item to a fixed value or to a choice of options.
 class CustomizationRule {
 public:
-    CustomizationRule(bool hasFixValue, std::u16string fixValue, WideStrings allowedOptions)
-        : hasFixValue_(hasFixValue),
-          fixValue_(std::move(fixValue)),
-          allowedOptions_(std::move(allowedOptions)) {}
+    CustomizationRule(std::u16string fixValue, WideStrings allowedOptions)
+        : fixValue_(std::move(fixValue)), allowedOptions_(std::move(allowedOptions)) {}
 
-    bool hasFixValue() const { return hasFixValue_; }
-    const std::u16string& fixValue() const { return fixValue_; }
+    // What an item with that default returns to.
+    const std::u16string& resetValue(const std::u16string& defaultValue) const;
     bool matchesName(std::u16string_view name) const;
 
     // True when a pick-one item took one of the rule's values; string items always answer false.
@@ -22,7 +20,6 @@ public:
     void applyOptionAvailability(ItemDetail& detail) const;
 
 private:
-    bool hasFixValue_;
     std::u16string fixValue_;
     WideStrings allowedOptions_;
 };

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "foundation/text/strings.h"
 #include "model/customization_rule.h"
+#include "model/range_item.h"
 #include "model/string_checks.h"
 #include "model/table_item.h"
 
@@ -123,13 +123,12 @@ std::u16string ExtensionPickOneItem::optionDisplayText(std::u16string_view name)
 
 bool ExtensionRangeItem::takes(const KindData& data, std::u16string_view value, bool) const {
     const auto* limits = std::get_if<RangeLimits>(&data);
-    const LONG number = parseInt(value);
-    return limits && limits->min <= number && number <= limits->max;
+    return limits && isWithin(*limits, value);
 }
 
-bool ExtensionStringItem::takes(const KindData& data, std::u16string_view value, bool) const {
+bool ExtensionStringItem::takes(const KindData& data, std::u16string_view value, bool now) const {
     const auto* limits = std::get_if<StringLimits>(&data);
-    return limits && checkStringValue(std::u16string(value), *limits, true);
+    return limits && checkStringValue(std::u16string(value), *limits, now);
 }
 
 bool ExtensionStringItem::setValueWithMode(std::u16string_view value, int mode) {
@@ -156,7 +155,7 @@ bool ExtensionStringItem::setRuleValue(std::u16string_view value, int mode) {
 
 bool ExtensionStringItem::valueChoices(std::u16string& fixedValue, WideStrings& options) const {
     options.clear();
-    return isKnownValue(fixedValue);
+    return takes(moduleDetail().kindData, fixedValue, true);
 }
 
 bool ExtensionTableItem::takes(const KindData& data, std::u16string_view value, bool) const {

@@ -28,9 +28,6 @@ public:
     bool setCurrentValue(std::u16string_view value, int mode) override {
         return wrapped_->setCurrentValue(value, mode);
     }
-    bool setCurrentValueDeferred(std::u16string_view value) override {
-        return wrapped_->setCurrentValueDeferred(value);
-    }
     bool setRuleValue(std::u16string_view value, int mode) override {
         return wrapped_->setRuleValue(value, mode);
     }

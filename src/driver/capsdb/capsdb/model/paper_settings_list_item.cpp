@@ -26,7 +26,7 @@ public:
     }
 
     // The list may hold the papers of trays that the current value leaves out.
-    bool resetCurrentValue() override { return setCurrentValueDeferred(defaultValue_); }
+    bool resetCurrentValue() override { return setCurrentValue(defaultValue_, SetDeferred); }
 
     void keepOpenedValue() override {
         RecheckedTableItem::keepOpenedValue();

@@ -36,28 +36,44 @@ void RangeItem::serialize(ByteStream& stream) const {
         definition.serialize(stream);
 }
 
-bool RangeItem::isValidValue(std::u16string_view value) {
-    const LONG number = parseInt(value);
-    return std::any_of(
-        definitions_.begin(), definitions_.end(), [number](RangeDefinition& definition) {
-            return definition.limits.min <= number && number <= definition.limits.max &&
-                   !isSwitchedOff(definition.selectors);
-        });
+bool isWithin(const RangeLimits& limits, std::u16string_view value) {
+    value.remove_prefix(std::min(value.find_first_not_of(u' '), value.size()));
+    const auto number = parseWholeNumber<LONG>(value);
+    return number && limits.min <= *number && *number <= limits.max;
 }
 
-bool RangeItem::setCurrentValue(std::u16string_view value, int) {
-    if (locked_ || !isValidValue(value))
+bool RangeItem::isKnownValue(std::u16string_view value) const {
+    return std::ranges::any_of(definitions_, [value](const RangeDefinition& definition) {
+        return isWithin(definition.limits, value);
+    });
+}
+
+bool RangeItem::isSelectableValue(std::u16string_view value) {
+    return std::ranges::any_of(definitions_, [value](RangeDefinition& definition) {
+        return isWithin(definition.limits, value) && !isSwitchedOff(definition.selectors);
+    });
+}
+
+bool RangeItem::setCurrentValue(std::u16string_view value, int mode) {
+    if (locked_ || !(mode == SetDeferred ? isKnownValue(value) : isSelectableValue(value)))
         return false;
-    currentValue_ = value;
+    currentValue_ = toWideNumber(parseInt(value));
     return true;
 }
 
 bool RangeItem::setDefault(std::u16string_view value) {
-    if (!isValidValue(value))
+    if (!isKnownValue(value))
         return false;
-    defaultValue_ = value;
+    defaultValue_ = toWideNumber(parseInt(value));
     currentValue_ = defaultValue_;
     return true;
+}
+
+bool RangeItem::evaluate() {
+    const bool setByCondition = applyConstraints();
+    if (!constrained_ && isKnownValue(currentValue_) && !isSelectableValue(currentValue_))
+        currentValue_ = clampToRangeLimits(currentValue_, *this);
+    return setByCondition;
 }
 
 ItemDetail RangeItem::detail() {
@@ -66,4 +82,18 @@ ItemDetail RangeItem::detail() {
     if (const RangeDefinition* definition = firstInUse(definitions_))
         detail.kindData = definition->limits;
     return detail;
+}
+
+std::u16string clampToRangeLimits(std::u16string value, CapsItem& item) {
+    const ItemDetail detail = item.detail();
+    const auto* limits = std::get_if<RangeLimits>(&detail.kindData);
+    if (!limits)
+        return value;
+    const LONG number = parseInt(value);
+    // In this order: with limits that contradict each other the upper one wins.
+    if (limits->max < number)
+        return toWideNumber(limits->max);
+    if (limits->min > number)
+        return toWideNumber(limits->min);
+    return value;
 }

@@ -8,6 +8,7 @@ public:
     using TableItem::TableItem;
 
     const std::u16string& currentValue() const final;
+    const std::u16string& valueText() const final { return currentValue(); }
     ItemDetail detail() final;
     bool setValueWithMode(std::u16string_view text, int mode) final;
 

@@ -50,9 +50,8 @@ bool StringItem::setValueWithMode(std::u16string_view value, int mode) {
         return false;
     switch (mode) {
         case SetNow:
-            return setIfAnyDefinitionTakes(value, true);
+            return setIfAnyDefinitionTakes(value);
         case SetDeferred:
-            // The items that decide which definition is in use may still get their values.
             if (!anyDefinitionAllows(value, false))
                 return false;
             currentValue_ = value;
@@ -64,12 +63,12 @@ bool StringItem::setValueWithMode(std::u16string_view value, int mode) {
     }
 }
 
-bool StringItem::setIfAnyDefinitionTakes(std::u16string_view value, bool testRequired) {
+bool StringItem::setIfAnyDefinitionTakes(std::u16string_view value) {
     const std::u16string text(value);
     const bool taken =
         std::any_of(definitions_.begin(), definitions_.end(), [&](StringDefinition& definition) {
             return !isSwitchedOff(definition.selectors) &&
-                   checkStringValue(text, definition.limits, testRequired);
+                   checkStringValue(text, definition.limits, true);
         });
     if (taken)
         currentValue_ = text;
@@ -96,10 +95,6 @@ bool StringItem::setCurrentValue(std::u16string_view value, int mode) {
     if (locked_ || rule_ || (constrained_ && mode != SetDeferred && mode != SetFitting))
         return false;
     return setValueWithMode(value, mode);
-}
-
-bool StringItem::setCurrentValueDeferred(std::u16string_view value) {
-    return setIfAnyDefinitionTakes(value, false);
 }
 
 bool StringItem::setRuleValue(std::u16string_view value, int mode) {
@@ -130,10 +125,8 @@ ItemDetail StringItem::detail() {
 }
 
 bool StringItem::valueChoices(std::u16string& fixedValue, WideStrings& options) const {
-    const bool valid = anyDefinitionAllows(fixedValue, true);
-    if (!valid)
-        options.clear();
-    return valid;
+    options.clear();
+    return anyDefinitionAllows(fixedValue, true);
 }
 
 bool StringItem::anyDefinitionAllows(std::u16string_view value, bool testRequired) const {

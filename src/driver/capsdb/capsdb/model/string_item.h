@@ -26,7 +26,6 @@ public:
 
     std::u16string_view familyName() const override { return u"string"; }
     bool setCurrentValue(std::u16string_view value, int mode) override;
-    bool setCurrentValueDeferred(std::u16string_view value) override;
     bool setRuleValue(std::u16string_view value, int mode) override;
     bool setDefault(std::u16string_view value) override;
     bool applyRuleValue(const ItemSelector& selector) override;
@@ -37,7 +36,7 @@ public:
     void serialize(ByteStream& stream) const override;
 
 private:
-    bool setIfAnyDefinitionTakes(std::u16string_view value, bool testRequired);
+    bool setIfAnyDefinitionTakes(std::u16string_view value);
     bool setFittingValue(std::u16string value);
     // Also those that are switched off.
     bool anyDefinitionAllows(std::u16string_view value, bool testRequired) const;

@@ -53,10 +53,6 @@ bool TableItem::setCurrentValue(std::u16string_view text, int mode) {
     return setValueWithMode(text, mode);
 }
 
-bool TableItem::setCurrentValueDeferred(std::u16string_view text) {
-    return setCurrentValue(text, SetNow);
-}
-
 bool TableItem::setDefault(std::u16string_view text) {
     std::vector<WideStrings> rows;
     if (!parseTableText(text, rows, columns_.size()) || !isValidRowCount(rows.size()))

@@ -30,7 +30,6 @@ public:
 
     std::u16string_view familyName() const override { return u"table"; }
     bool setCurrentValue(std::u16string_view text, int mode) override;
-    bool setCurrentValueDeferred(std::u16string_view text) override;
     bool setDefault(std::u16string_view text) override;
     std::u16string dataValue(LONG) const override { return currentValue_; }
     std::vector<DataItem> dataItems() const override;

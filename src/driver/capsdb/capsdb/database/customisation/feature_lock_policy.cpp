@@ -57,7 +57,7 @@ void FeatureLockPolicy::lockFeature(const CustomizationFile& file, const std::u1
         return;
     std::u16string value = substituteLoginName(fixValue.text());
     if (item->valueChoices(value, options))
-        attachLock(*item, {fixValue.isPresent(), value, options});
+        attachLock(*item, {value, options});
 }
 
 bool FeatureLockPolicy::applyGroupPolicy(const std::vector<PolicySetting>& settings) const {
@@ -79,7 +79,7 @@ bool FeatureLockPolicy::lockItemValue(std::u16string_view itemName,
     if (!item || !item->valueChoices(fixValue, options))
         return false;
     item->detachRule();
-    return attachLock(*item, {true, fixValue, options});
+    return attachLock(*item, {fixValue, options});
 }
 
 bool FeatureLockPolicy::presetItemValue(std::u16string_view itemName,

@@ -1,7 +1,6 @@
 #include "devmode/option_tree/option_item.h"
 
 #include <algorithm>
-#include <stdexcept>
 #include <vector>
 
 #include "foundation/capabilities/feature_values.h"
@@ -107,13 +106,11 @@ public:
 private:
     void setupOptType(const CDB_Item_S& item, OPTITEM& line) override {
         const auto* const range = static_cast<const CDB_RangeInfo_S*>(item.kindData);
-        const auto value = parseWholeNumber(item.currentValue ? item.currentValue : u"");
-        if (!value)
-            throw std::invalid_argument("the value of a range is no number");
+        const auto value = parseWholeNumber<LONG>(item.currentValue ? item.currentValue : u"");
         control_.attach(line, TVOT_UDARROW, 2);
         control_.parameters[1].IconID = static_cast<ULONG_PTR>(range->minimum);
         control_.parameters[1].lParam = range->maximum;
-        line.Sel = static_cast<LONG>(*value);
+        line.Sel = value.value_or(range->minimum);
     }
 
     std::u16string chosenValue(const OPTITEM& line) const override {

@@ -13,7 +13,7 @@
 class OptionItem {
 public:
     // Fills the line, which will hold pointers into the object. Null, with the line untouched, for
-    // an item that the device doesn't have; throws when its value can't be shown.
+    // an item that the device doesn't have.
     static std::unique_ptr<OptionItem> create(CapsDBIF* capsDB, LangDBIF* langDB,
                                               const std::u16string& name, OPTITEM& line);
 
