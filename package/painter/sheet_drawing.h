@@ -2,10 +2,7 @@
 
 #include <windows.h>
 
-#include <map>
-#include <string>
-
-using SheetSettings = std::map<std::u16string, std::u16string>;
+#include "sheet_plan.h"
 
 // False for a picture that is too small to tell anything.
 bool drawSheet(HDC context, SIZE picture, const SheetSettings& settings);

@@ -90,4 +90,59 @@ TEST_F(ShortcutPicturesTest, ThePainterTellsWhatItNeeds) {
     EXPECT_TRUE(plugin->paint({{u"duplex", u"off"}}, canvas.context()));
 }
 
+// Which side of the picture shows the leaf that was turned, and whether the sheet lies across.
+TEST_F(ShortcutPicturesTest, TheSheetLiesAsItIsPrintedAndTurned) {
+    Sheet sheet(*this);
+    const auto plugin = PainterPlugin::create(&lock, getModuleInstance(), sheet.printer.get(),
+                                              sheet.storage, items, painter);
+    ASSERT_TRUE(plugin);
+    const PainterPlugin::Values landscape{{u"orientation", u"landscape"}};
+    const PainterPlugin::Values longEdge{{u"duplex", u"longedgeleftortop"}};
+    const PainterPlugin::Values shortEdge{{u"duplex", u"shortedgetoporleft"}};
+    const PainterPlugin::Values twoPages{{u"layout", u"2pagespersheet"}};
+    const PainterPlugin::Values booklet{{u"booklet", u"booklet"}};
+    const PainterPlugin::Values narrow{{u"documentsize_x", u"90"}, {u"documentsize_y", u"600"}};
+    using Settings = std::vector<PainterPlugin::Values>;
+    enum Side { None, Left, Top };
+    const std::tuple<Settings, bool, Side> cases[] = {
+        {{longEdge}, false, Left},
+        {{shortEdge}, false, Top},
+        {{longEdge, landscape}, true, Top},
+        {{shortEdge, landscape}, true, Left},
+        {{longEdge, twoPages}, true, Top},
+        {{longEdge, twoPages, landscape}, false, Left},
+        {{landscape, {{u"duplex", u"opentoleft"}}}, true, Left},
+        {{booklet}, true, None},
+        {{booklet, landscape}, false, None},
+        {{narrow, landscape}, true, None},
+    };
+    constexpr int size = 120;
+    for (const auto& [settings, isWide, turnedLeaf] : cases) {
+        PainterPlugin::Values values;
+        for (const PainterPlugin::Values& some : settings)
+            values.insert(some.begin(), some.end());
+        SCOPED_TRACE(testing::PrintToString(values));
+        const Canvas canvas(size, size);
+        EXPECT_TRUE(plugin->paint(values, canvas.context()));
+        RECT drawn{size, size, 0, 0};
+        std::set<COLORREF> colours;
+        for (int y = 0; y < size; ++y) {
+            for (int x = 0; x < size; ++x) {
+                if (canvas.at(x, y) == RGB(255, 255, 255))
+                    continue;
+                colours.insert(canvas.at(x, y));
+                drawn = {std::min<LONG>(drawn.left, x), std::min<LONG>(drawn.top, y),
+                         std::max<LONG>(drawn.right, x + 1), std::max<LONG>(drawn.bottom, y + 1)};
+            }
+        }
+        EXPECT_EQ(drawn.right - drawn.left > drawn.bottom - drawn.top, isWide);
+        // The sheet itself is in the middle.
+        const LONG beyondLeft = size - drawn.right - drawn.left;
+        const LONG beyondTop = size - drawn.bottom - drawn.top;
+        EXPECT_EQ(beyondLeft > 2 ? Left : beyondTop > 2 ? Top : None, turnedLeaf);
+        // The page has a picture of three colours.
+        EXPECT_GE(colours.size(), 5u);
+    }
+}
+
 }  // namespace
