@@ -224,6 +224,22 @@ TEST_F(ShortcutsTest, UsersMayArrangeAllShortcutsForThemselves) {
     EXPECT_THAT(Sheet(*this).names(), ElementsAre(u"eco", u"Shared", u"Own"));
 }
 
+TEST_F(ShortcutsTest, ShippedOnesAreForDevicesThatHaveTheirSettings) {
+    set(u"duplex", u"on");
+    device.items.erase(u"colour");
+    {
+        Sheet sheet(*this, u"deviceproperties");
+        EXPECT_THAT(sheet.names(), IsEmpty());
+        EXPECT_FALSE(sheet.shortcuts().moveToOtherGroup(sheet.registerAs(u"A")).empty());
+        sheet.shortcuts().change(allShortcuts, &ShortcutGroup::restoreFactory);
+        EXPECT_THAT(sheet.names(), ElementsAre(u"A"));
+        ASSERT_TRUE(sheet.shortcuts().store());
+    }
+    // Arranged for everybody, it is still there once the printer tells that it is another device.
+    device.addPickOne(u"colour", {u"full", u"grey"});
+    EXPECT_THAT(Sheet(*this).names(), ElementsAre(u"A", u"eco"));
+}
+
 TEST_F(ShortcutsTest, WhoMayNotChangeSharedShortcutsKeepsThemWhole) {
     set(u"duplex", u"on");
     Sheet administrator(*this, u"deviceproperties");

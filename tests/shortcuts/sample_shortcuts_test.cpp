@@ -95,6 +95,17 @@ TEST_P(SampleShortcutsTest, KeepEveryChoiceOfTheUser) {
     }
 }
 
+// Of those that come with the package, each model offers what it can do.
+using SmallModelTest = SampleShortcutsTest;
+
+TEST_P(SmallModelTest, OffersNoShortcutThatCantWork) {
+    for (const std::u16string& id : shortcuts_->ids())
+        EXPECT_THAT(shortcuts_->select(id), IsEmpty()) << testing::PrintToString(id);
+}
+
+INSTANTIATE_TEST_SUITE_P(Models, SmallModelTest,
+                         testing::Values(u"Generic Model", u"MORVA Sample"));
+
 INSTANTIATE_TEST_SUITE_P(Models, SampleShortcutsTest,
                          testing::Values(u"MORVA M 4520MF", u"MORVA P 3100"));
 

@@ -71,7 +71,7 @@ void ShortcutGroup::load() {
         for (const std::u16string& id : storage->shortcutIds()) {
             if (shortcuts_.contains(id) || isHiddenFromAll(*storage, id, order))
                 continue;
-            if (auto shortcut = StoredShortcut::open(id, storage, context_->state())) {
+            if (auto shortcut = open(id, storage)) {
                 shortcuts_.emplace(id, std::move(shortcut));
                 order_.push_back(id);
             } else if (storage == storage_ && storage->exists(id)) {
@@ -80,6 +80,16 @@ void ShortcutGroup::load() {
         }
     }
     sortLike(order_, order);
+}
+
+std::shared_ptr<StoredShortcut> ShortcutGroup::open(
+    const std::u16string& id, const std::shared_ptr<ShortcutStorage>& storage) {
+    auto shortcut = StoredShortcut::open(id, storage, context_->state());
+    if (!shortcut || storage->kind() != ShortcutKind::Factory ||
+        context_->state()->isOffered(shortcut->settings()))
+        return shortcut;
+    append(unsuited_, {id});
+    return nullptr;
 }
 
 // An administrator takes a shipped shortcut away by leaving it out of the order for all.
@@ -209,7 +219,7 @@ bool ShortcutGroup::restoreFactory() {
         if (!contains(order_, id) && isPerUser)
             continue;
         if (!shortcuts_.contains(id)) {
-            auto shortcut = StoredShortcut::open(id, factory, context_->state());
+            auto shortcut = open(id, factory);
             if (!shortcut)
                 continue;
             shortcuts_.emplace(id, std::move(shortcut));
@@ -266,6 +276,7 @@ bool ShortcutGroup::writeCommonIndex(bool keepRemoved) {
         append(order, ids);
     } else {
         append(order, unreadable_);
+        append(order, unsuited_);
     }
     Json::Value index = storage_->document(shortcutIndex);
     setJsonStringArray(index, u".%", order, {shortcutOrder});

@@ -41,6 +41,9 @@ public:
 
 private:
     void load();
+    // Empty for a shipped one that the device can't follow, too.
+    std::shared_ptr<StoredShortcut> open(const std::u16string& id,
+                                         const std::shared_ptr<ShortcutStorage>& storage);
     WideStrings loadPerUserOrder();
     void endPerUserOrder(WideStrings& order);
     bool isHiddenFromAll(const ShortcutStorage& storage, const std::u16string& id,
@@ -57,5 +60,7 @@ private:
     WideStrings removed_;
     // Stored here, but at present not to be read: they stay listed.
     WideStrings unreadable_;
+    // Shipped for other devices. They stay in the order, as the printer may become one of those.
+    WideStrings unsuited_;
     bool changed_ = false;
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "foundation/capabilities/feature_values.h"
 #include "foundation/text/strings.h"
 #include "shortcut/shortcut_storage.h"
 #include "window/application.h"
@@ -18,6 +19,16 @@ ShortcutState::ShortcutState(std::shared_ptr<Application> application, ShortcutS
         if (const CDB_Item_S* item = application_->getItem(name))
             defaults_.emplace(name, textOrEmpty(item->resetValue));
     }
+}
+
+bool ShortcutState::isOffered(const ShortcutSettings& settings) const {
+    return std::ranges::all_of(settings, [this](const auto& setting) {
+        const CDB_Item_S* item = application_->getItem(setting.first);
+        if (!item || !isItemKind(item->kind, u"pickone"))
+            return item != nullptr;
+        const WideStrings options = getPickOneElementNames(item, false);
+        return std::ranges::find(options, setting.second) != options.end();
+    });
 }
 
 ShortcutSettings ShortcutState::changedValues() const {

@@ -20,6 +20,8 @@ public:
 
     const std::shared_ptr<Application>& application() const { return application_; }
     const ShortcutSettings& defaults() const { return defaults_; }
+    // Whether the device has them all, though perhaps not with its present options.
+    bool isOffered(const ShortcutSettings& settings) const;
     // What differs from the defaults now.
     ShortcutSettings changedValues() const;
 
