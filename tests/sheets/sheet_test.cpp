@@ -309,6 +309,36 @@ TEST_F(SheetTest, WhatEveryModelCanHaveIsInPeoplesWords) {
     }
 }
 
+TEST_F(SheetTest, AColourPrinterWithoutADescriptionPrintsInColour) {
+    setModel(printerName_, u"Generic Model");
+    openProperties([&] {
+        choose(u"Prints In:", u"Color");
+        // It has no papers of its own to tell.
+        const auto tabs = reinterpret_cast<HWND>(SendMessageW(sheet_, PSM_GETTABCONTROL, 0, 0));
+        EXPECT_FALSE(platform::choose(tabs, u"Paper"));
+        press(IDOK);
+    });
+    input_ = defaultDevmode(printer_);
+    openPreferences([&] {
+        showPage(u"More Settings");
+        choose(u"Color/Black and White:", u"Color");
+        press(IDOK);
+    });
+    EXPECT_EQ(output_.dmPublic.dmColor, DMCOLOR_COLOR);
+}
+
+TEST_F(SheetTest, TheSummaryTellsOfABooklet) {
+    openPreferences([&] {
+        showPage(u"Layout");
+        tick(u"Booklet");
+        showPage(u"Summary");
+        const HWND settings = field(u"Present Settings:");
+        EXPECT_TRUE(platform::choose(settings, u"Booklet"));
+        // They would read as if it were off.
+        EXPECT_FALSE(platform::choose(settings, u"Duplex"));
+    });
+}
+
 TEST_F(SheetTest, RowsOfATableAreChanged) {
     openProperties([&] {
         showPage(u"Paper");
