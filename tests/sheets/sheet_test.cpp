@@ -196,7 +196,7 @@ TEST_F(SheetTest, DefaultsReachWhatIsSwitchedOff) {
     };
     openPreferences([&] {
         addPageAndSwitchOff();
-        platform::click(control(u"Restore Defaults"));
+        platform::click(control(u"Reset This Page"));
         addPageAndSwitchOff();
         showPage(u"Basic");
         choose(u"Shortcuts:", u"Default Settings");
