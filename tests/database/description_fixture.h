@@ -19,11 +19,13 @@ using ArchiveFiles = std::vector<std::pair<std::u16string, Bytes>>;
 // A driver archive and a host, both to be changed between two loads.
 class DescriptionTest : public PlatformTest {
 protected:
-    static void writeArchive(const std::u16string& path, const ArchiveFiles& files) {
+    // Each is newer than the ones before.
+    void writeArchive(const std::u16string& path, const ArchiveFiles& files) {
         ZipWriter writer;
         for (const auto& [name, contents] : files)
             ASSERT_TRUE(writer.addEntry(name, contents, {2024, 12, 5, 10, 20, 30}));
         ASSERT_TRUE(writeFileLocked(path, writer.finish()));
+        ASSERT_TRUE(setFileTimeLocked(path, {++year_, 12, 5, 10, 20, 30}));
     }
 
     // Gives the driver archive its finished models.
@@ -64,4 +66,7 @@ protected:
     const Bytes shared = toBytes("<innerpsd/>");
     PrinterInfoAccessor accessor;
     MemoryHost host;
+
+private:
+    WORD year_ = 1970;
 };

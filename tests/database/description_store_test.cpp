@@ -110,30 +110,42 @@ TEST_F(DescriptionTest, DamagedCopiesGiveWayToTheNextSource) {
     EXPECT_EQ(loadedEdition(u"A"), u"first");
 }
 
-TEST_F(DescriptionTest, ExtensionModelStaysInUseUntilANewerRelease) {
-    struct Case {
-        const char* stored;
-        const char* archive;
-        bool replaced;
+// An option more in a plug-in's piece, as a newer driver brings it to printers that are there.
+TEST_F(DescriptionTest, ChangedPiecesReachEveryModel) {
+    const auto install = [this](const char* option) {
+        const std::string piece =
+            "<pluginpsd version='1.0'><merge txpath='/psd/model/item[@name=\"edition\"]'><item>"
+            "<pickone name='" +
+            std::string(option) + "'/></item></merge></pluginpsd>";
+        writeArchive(driverArchive, {{u"a.psd", describe("A", "first")},
+                                     {u"innerdata.psd", shared},
+                                     {u"plugin/some/some.psd", toBytes(piece)}});
+        buildModels();
     };
-    const Case cases[] = {{"1.2", "1.10", true},
-                          {"1.0", "1.0.1", false},
-                          {"2.0", "1.9", false},
-                          {"1.0", "one.two", false}};
-    writeArchive(driverArchive, {{u"a.psd", describe("A", "a")}, {u"innerdata.psd", shared}});
-    for (const Case& releases : cases) {
-        const auto release = [](const char* version) {
-            return "release_version='" + std::string(version) + "'";
-        };
-        host.values.clear();
-        writeArchive(extensionArchive,
-                     {{u"b.psd", describe("B", "old", release(releases.stored))}});
-        EXPECT_EQ(loadedEdition(u"B"), u"old");
-        writeArchive(extensionArchive,
-                     {{u"b.psd", describe("B", "new", release(releases.archive))}});
-        EXPECT_EQ(loadedEdition(u"B"), releases.replaced ? u"new" : u"old")
-            << releases.stored << " " << releases.archive;
+    install("old");
+    const std::u16string raw = u"C:\\raw.psz";
+    writeArchive(raw, {{u"b.psd", describe("B", "first")}});
+    ASSERT_TRUE(DescriptionArchiveUpdate(driverArchive, raw, extensionArchive));
+    MemoryHost otherHost;
+    for (const WCHAR* model : {u"A", u"B"}) {
+        EXPECT_TRUE(load(model)->find(u"edition")->hasOption(u"old"));
+        std::swap(host, otherHost);
     }
+    install("new");
+    for (const WCHAR* model : {u"A", u"B"}) {
+        EXPECT_TRUE(load(model)->find(u"edition")->hasOption(u"new"));
+        std::swap(host, otherHost);
+    }
+}
+
+TEST_F(DescriptionTest, AModelOutlivesItsArchiveInItsCopy) {
+    writeArchive(driverArchive, {{u"a.psd", describe("A", "a")}, {u"innerdata.psd", shared}});
+    writeArchive(extensionArchive, {{u"b.psd", describe("B", "old")}});
+    EXPECT_EQ(loadedEdition(u"B"), u"old");
+    writeArchive(extensionArchive, {{u"b.psd", describe("B", "new")}});
+    EXPECT_EQ(loadedEdition(u"B"), u"new");
+    deleteFileLocked(extensionArchive);
+    EXPECT_EQ(loadedEdition(u"B"), u"new");
 }
 
 TEST_F(DescriptionTest, DriverModelWinsOverTheExtension) {

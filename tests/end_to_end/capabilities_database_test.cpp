@@ -2,37 +2,31 @@
 // blocks that go back to the module that made them.
 #include <gmock/gmock.h>
 
+#include <atomic>
 #include <cstring>
+#include <thread>
 
 #include "capabilities_fixture.h"
+#include "foundation/files/zip_archive.h"
 #include "support/test_package.h"
 
 using testing::Contains;
 using testing::ElementsAre;
+using testing::IsSupersetOf;
 
 namespace {
 
-const char* const exportNames[] = {"CDB_CreateObject",
-                                   "CDB_DoUpdateNow",
-                                   "CDB_GetAttributeNameList",
-                                   "CDB_GetDataItemList",
-                                   "CDB_GetDisplayString",
-                                   "CDB_GetExtendDLLFileNameList",
-                                   "CDB_GetFeatureNameList",
-                                   "CDB_GetItem",
-                                   "CDB_GetItemCurrentValue",
-                                   "CDB_GetItemStaticInfo",
-                                   "CDB_GetModelName",
-                                   "CDB_GetOptionNameList",
-                                   "CDB_ReleaseList",
-                                   "CDB_ReleaseObject",
-                                   "CDB_ReleaseStream",
-                                   "CDB_ResetItemCurrentValue",
-                                   "CDB_ResetMultiItemCurrentValue",
-                                   "CDB_SetItemCurrentValue",
-                                   "CDB_SetMultiItemCurrentValue",
-                                   "CDB_UpdateExtPSZ",
-                                   "CDB_UpdateSSD"};
+const char* const exportNames[] = {"CDB_CreateObject",          "CDB_DoUpdateNow",
+                                   "CDB_GetAttributeNameList",  "CDB_GetDataItemList",
+                                   "CDB_GetDisplayString",      "CDB_GetExtendDLLFileNameList",
+                                   "CDB_GetFeatureNameList",    "CDB_GetItem",
+                                   "CDB_GetItemCurrentValue",   "CDB_GetItemStaticInfo",
+                                   "CDB_GetModelName",          "CDB_GetModelState",
+                                   "CDB_GetOptionNameList",     "CDB_ReleaseList",
+                                   "CDB_ReleaseObject",         "CDB_ReleaseStream",
+                                   "CDB_ResetItemCurrentValue", "CDB_ResetMultiItemCurrentValue",
+                                   "CDB_SetItemCurrentValue",   "CDB_SetMultiItemCurrentValue",
+                                   "CDB_UpdateExtPSZ",          "CDB_UpdateSSD"};
 
 }  // namespace
 
@@ -176,6 +170,36 @@ TEST_F(CapabilitiesDatabase, LearnsModelsAfterItsInstallation) {
     EXPECT_TRUE(CALL(CDB_UpdateExtPSZ)(nullptr, driverName.c_str()));
     host.values.clear();
     EXPECT_FALSE(create(u"Later Model"));
+}
+
+// Other programs have the archive open much of the time.
+TEST_F(CapabilitiesDatabase, ModelsThatComeLaterAreWhole) {
+    open(u"MORVA P 3100");
+    const WideStrings features = take(CALL(CDB_GetFeatureNameList)(database));
+    Bytes bytes;
+    ASSERT_TRUE(ZipArchive::openZipArchive(getModuleFolder(nullptr) + u"lumbexcd.psz")
+                    ->readFile(u"p3100.psd", bytes));
+    std::string description(bytes.begin(), bytes.end());
+    const std::string name = "MORVA P 3100";
+    description.replace(description.find("id=\"" + name) + 4, name.size(), "MORVA Extra");
+    const std::u16string raw = writeTestPackage("extraw.psz", {{"extra.psd", description}});
+    driverName = u"Sample Driver";
+
+    std::atomic<bool> done = false;
+    std::vector<std::jthread> readers;
+    for (int i = 0; i < 2; ++i)
+        readers.emplace_back([&] {
+            while (!done) {
+                CALL(CDB_ReleaseObject)(create(u"MORVA Sample"));
+                Sleep(5);
+            }
+        });
+    for (int i = 0; i < 8; ++i)
+        EXPECT_TRUE(CALL(CDB_UpdateExtPSZ)(raw.c_str(), driverName.c_str()));
+    done = true;
+    readers.clear();
+    open(u"MORVA Extra");
+    EXPECT_THAT(take(CALL(CDB_GetFeatureNameList)(database)), IsSupersetOf(features));
 }
 
 TEST_F(CapabilitiesDatabase, UpdatesItsArchives) {

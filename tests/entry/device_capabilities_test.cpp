@@ -4,7 +4,9 @@
 
 #include <algorithm>
 
+#include "foundation/storage/registry.h"
 #include "printer_interface_fixture.h"
+#include "support/opened_settings.h"
 
 using testing::Each;
 
@@ -22,26 +24,22 @@ protected:
     }
 };
 
-TEST_F(DeviceCapabilitiesTest, AnswersHoldUntilTheyAreRefreshed) {
+TEST_F(DeviceCapabilitiesTest, AnswersFollowTheModel) {
     const DWORD paperCount = ask(DC_PAPERS);
     std::vector<WORD> papers(paperCount);
     ASSERT_EQ(ask(DC_PAPERS, papers.data()), paperCount);
     EXPECT_NE(std::ranges::find(papers, WORD{DMPAPER_A3}), papers.end());
     const DWORD rate = ask(DC_PRINTRATEPPM);
 
+    // However the printer came by its new model.
     setModel(printerName_, u"MORVA P 3100");
-    std::vector<WORD> again(paperCount);
-    EXPECT_EQ(ask(DC_PAPERS, again.data()), paperCount);
-    EXPECT_EQ(again, papers);
-    EXPECT_EQ(ask(DC_PRINTRATEPPM), rate);
-    // Only lists are kept for callers with a buffer.
-    WORD unused = 7;
-    EXPECT_NE(ask(DC_PRINTRATEPPM, &unused), rate);
-    EXPECT_EQ(unused, 7);
-
-    refresh();
     EXPECT_LT(ask(DC_PAPERS), paperCount);
     EXPECT_NE(ask(DC_PRINTRATEPPM), rate);
+    setModel(printerName_, u"MORVA M 4520MF");
+    std::vector<WORD> again(paperCount);
+    EXPECT_EQ(ask(DC_PAPERS), paperCount);
+    EXPECT_EQ(ask(DC_PAPERS, again.data()), paperCount);
+    EXPECT_EQ(again, papers);
 }
 
 TEST_F(DeviceCapabilitiesTest, WhatBelongsToOneDocumentIsToldToItAlone) {
@@ -51,6 +49,48 @@ TEST_F(DeviceCapabilitiesTest, WhatBelongsToOneDocumentIsToldToItAlone) {
     WORD unused;
     EXPECT_EQ(ask(DC_DRIVER, &unused, &devmode.dmPublic), 0x777u);
     EXPECT_EQ(ask(DC_DRIVER), version);
+}
+
+TEST_F(DeviceCapabilitiesTest, NoDocumentShapesTheAnswersToOthers) {
+    OpenedSettings settings(module_, printerName_, anyCall);
+    DrvDevmode_S unzoomed;
+    ASSERT_TRUE(settings.validation().resetToDefault(&unzoomed));
+    ASSERT_TRUE(settings.set(u"applicationzoom", u"off"));
+    ASSERT_TRUE(settings.validation().serialize());
+    refresh();
+    WORD unused;
+    EXPECT_FALSE(ask(DC_FIELDS, &unused, &unzoomed.dmPublic) & DM_SCALE);
+    ask(DC_FIELDS, nullptr, &unzoomed.dmPublic);
+    EXPECT_TRUE(ask(DC_FIELDS) & DM_SCALE);
+}
+
+TEST_F(DeviceCapabilitiesTest, GroupPoliciesHoldForTheirUserAlone) {
+    const std::u16string policies = u"Software\\Policies\\Morva\\MORVA_DRV";
+    PrinterDataStore(PrinterHandle::create(printerName_.c_str(), 1, 0).get(), nullptr)
+        .setDword(u"DriverType", 2, u"common_scope");
+    platform::setProcessUser(u"managed");
+    writeRegistryDword(HKEY_CURRENT_USER, policies, u"Settings", 1);
+    writeRegistryString(HKEY_CURRENT_USER, policies + u"\\Settings", u"applicationzoom", u"off");
+    EXPECT_FALSE(ask(DC_FIELDS) & DM_SCALE);
+    platform::setProcessUser(u"free");
+    EXPECT_TRUE(ask(DC_FIELDS) & DM_SCALE);
+    platform::setProcessUser(u"managed");
+    EXPECT_FALSE(ask(DC_FIELDS) & DM_SCALE);
+}
+
+// They can't write the printer's data, where the answers begin.
+TEST_F(DeviceCapabilitiesTest, AnswersAreKeptForOrdinaryUsersToo) {
+    setDirectory(printerName_, u"office");
+    platform::setProcessUser(u"guest");
+    platform::setLimitedUsers({u"guest"});
+    ClosePrinter(printer_);
+    ASSERT_TRUE(OpenPrinterW(printerName_.c_str(), &printer_, nullptr));
+    ask(DC_PAPERS);
+    EXPECT_EQ(ask(DC_PERSONALITY), noAnswer);
+    platform::setLimitedUsers({});
+    PrinterDataStore(PrinterHandle::create(printerName_.c_str(), 1, 0).get(), nullptr)
+        .setStringValue(u"PDL", u"PCLXL", u"common_scope");
+    EXPECT_EQ(ask(DC_PERSONALITY), noAnswer);
 }
 
 TEST_F(DeviceCapabilitiesTest, EachUserReadsTheirOwnLanguage) {

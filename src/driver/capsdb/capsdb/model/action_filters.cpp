@@ -9,7 +9,6 @@
 #include "model/conversion_chain_filter.h"
 #include "model/correction_filter.h"
 #include "model/described_conditions.h"
-#include "model/platform_helpers.h"
 
 namespace {
 
@@ -78,11 +77,11 @@ std::unique_ptr<FilterItem> readFilterRecord(std::u16string_view kindWord, Recor
 
 // All or none: the description makes better filters than a damaged copy.
 Filters readStoredFilters(const DataAccessAdapter& data, const std::u16string& modelName,
-                          const std::u16string& fingerprint, const PrinterInfoAccessor& printer,
+                          const std::u16string& archivesState, const PrinterInfoAccessor& printer,
                           ItemTable& table) try {
     ByteStream stream;
     if (!stream.loadFrom(data, storedFiltersName) || stream.requireWString() != modelName ||
-        stream.requireWString() != fingerprint)
+        stream.requireWString() != archivesState)
         return {};
     RecordContext record{stream, table, &printer, {}};
     Filters filters;
@@ -97,12 +96,12 @@ Filters readStoredFilters(const DataAccessAdapter& data, const std::u16string& m
 
 // Those of items that this model lacks are stored too: an extension may bring them the next time.
 void storeFilters(const DataAccessAdapter& data, const std::u16string& modelName,
-                  const std::u16string& fingerprint, const Filters& filters) {
+                  const std::u16string& archivesState, const Filters& filters) {
     if (!data.canWrite())
         return;
     ByteStream stream = createByteStreamWriter();
     stream.writeWString(modelName);
-    stream.writeWString(fingerprint);
+    stream.writeWString(archivesState);
     for (const auto& filter : filters)
         filter->serialize(stream);
     stream.saveTo(data, storedFiltersName);
@@ -132,15 +131,13 @@ bool placeFilters(ItemTable& table, Filters filters) {
 
 bool loadActionFilters(const PrinterInfoAccessor& printer, ItemTable& table,
                        const DataAccessAdapter& data, const std::u16string& modelName,
-                       const std::u16string& archivePath) {
-    std::u16string fingerprint;
-    fileTimeText(archivePath.c_str(), fingerprint);
-    if (placeFilters(table, readStoredFilters(data, modelName, fingerprint, printer, table)))
+                       const std::u16string& archivePath, const std::u16string& archivesState) {
+    if (placeFilters(table, readStoredFilters(data, modelName, archivesState, printer, table)))
         return true;
     std::optional<Filters> filters = parseActionDescription(archivePath, table);
     if (!filters)
         return false;
-    storeFilters(data, modelName, fingerprint, *filters);
+    storeFilters(data, modelName, archivesState, *filters);
     placeFilters(table, std::move(*filters));
     return true;
 }

@@ -275,6 +275,17 @@ bool writeDerivedFileLocked(const std::u16string& path, const Bytes& bytes,
     });
 }
 
+bool waitForPackageReaders(const std::function<bool()>& step) {
+    constexpr int attempts = 100;
+    constexpr DWORD pause = 20;
+    for (int attempt = 1; !step(); ++attempt) {
+        if (attempt == attempts)
+            return false;
+        Sleep(pause);
+    }
+    return true;
+}
+
 bool removeDirectoryTreeLocked(const std::u16string& folder) {
     const std::u16string path = appendPathSeparator(folder, u'\\');
     return underLock(path, false, [&] {

@@ -2,6 +2,7 @@
 // path. None throws; a failure is the result.
 #pragma once
 
+#include <functional>
 #include <limits>
 
 #include "foundation/system/basic_types.h"
@@ -31,5 +32,8 @@ DateTime getLocalFileTimeLocked(const std::u16string& path);
 DateTime getFileTimeLocked(const std::u16string& path);
 bool tryGetFileTimeLocked(const std::u16string& path, DateTime& time);
 bool setFileTimeLocked(const std::u16string& path, const DateTime& time);
+// Packages are open without a lock while they are read. Repeats the step that replaces or deletes
+// one until it succeeds, for two seconds at most.
+bool waitForPackageReaders(const std::function<bool()>& step);
 bool removeDirectoryTreeLocked(const std::u16string& folder);
 bool copyDirectoryTree(const std::u16string& source, const std::u16string& target, bool overwrite);

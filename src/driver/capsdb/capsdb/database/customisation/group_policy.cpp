@@ -125,3 +125,19 @@ GroupPolicy readGroupPolicy(const DataAccessAdapter& data) {
         return {readOutsideSettings(), {}};
     return {readSettings(), readStringLimits()};
 }
+
+std::u16string listPolicies(const GroupPolicy& policy) {
+    std::u16string text;
+    const auto add = [&text](std::u16string_view word) { text.append(word).push_back(u'\n'); };
+    for (const PolicySetting& setting : policy.settings) {
+        add(setting.itemName);
+        add(setting.value);
+        add(toWideNumber(static_cast<int>(setting.type)));
+    }
+    for (const PolicyStringLimit& limit : policy.stringLimits) {
+        add(limit.itemName);
+        add(limit.property);
+        add(limit.value);
+    }
+    return text;
+}

@@ -32,3 +32,5 @@ struct GroupPolicy {
 
 // Empty unless the policies are switched on for this driver.
 GroupPolicy readGroupPolicy(const DataAccessAdapter& data);
+// Equal texts stand for equal policies; empty for none.
+std::u16string listPolicies(const GroupPolicy& policy);

@@ -31,8 +31,9 @@ void applyPolicies(CapsDatabase& database, const std::u16string& modelName, Item
         extension->open(database, modelName, printer);
     addItemsFromDefinitions(table, database.extensions());
     // After the items of the extensions, which may have filters too.
-    loadActionFilters(printer, table, database.dataAccess(), modelName,
-                      getModuleSiblingPath(databaseModule()));
+    const std::u16string archive = getModuleSiblingPath(databaseModule());
+    loadActionFilters(printer, table, database.dataAccess(), modelName, archive,
+                      getArchivesState(archive, getExtensionArchivePath(printer.printerText1())));
 
     // Whoever comes later overrides: locks the presets, the group policies the file.
     if (file)

@@ -1,5 +1,6 @@
 #include "database/interface/cdb.h"
 
+#include "database/customisation/group_policy.h"
 #include "database/device/device_update.h"
 #include "database/interface/caps_database.h"
 #include "database/interface/module_handle.h"
@@ -58,6 +59,15 @@ CapsDatabase* CDB_CreateObject(const WCHAR* modelName, const CDB_DataAccess_S* d
 
 void CDB_ReleaseObject(CapsDatabase* database) {
     delete database;
+}
+
+WCHAR* CDB_GetModelState(const CDB_DataAccess_S* data, const WCHAR* driverName) {
+    return zeroOnFailure([&] {
+        return copyToStream(
+            getArchivesState(getModuleSiblingPath(databaseModule()),
+                             getExtensionArchivePath(driverName ? driverName : u"")) +
+            listPolicies(readGroupPolicy(DataAccessAdapter(data))));
+    });
 }
 
 CDB_Name_S* CDB_GetFeatureNameList(CapsDatabase* database) {

@@ -16,6 +16,9 @@ MODULE_EXPORT CapsDatabase* CDB_CreateObject(const WCHAR* modelName, const CDB_D
                                              const WCHAR* loginName, BOOL printTime, INT reserved,
                                              CapsExtensionHost* extensions);
 MODULE_EXPORT void CDB_ReleaseObject(CapsDatabase* database);
+// What was worked out from a model serves the calling user as long as this text stays the same: it
+// stands for the driver's descriptions and the user's group policies.
+MODULE_EXPORT WCHAR* CDB_GetModelState(const CDB_DataAccess_S* data, const WCHAR* driverName);
 
 // Lists and nodes go back through CDB_ReleaseList, texts through CDB_ReleaseStream; they outlive
 // the database. Null stands for "none" and for a failure.

@@ -80,8 +80,9 @@ private:
         const auto table = store_.parseModelDescription(modelName, names);
         if (!table)
             return;
-        const Bytes blob = store_.writeSerialisedModel(modelName, *table, names).compress();
-        if (!writer_.addEntry(prebuiltName, blob, source_->entryTime(fileName)))
+        ByteStream stream = createByteStreamWriter();
+        if (!store_.writeSerialisedModel(modelName, *table, names, stream) ||
+            !writer_.addEntry(prebuiltName, stream.compress(), source_->entryTime(fileName)))
             return;
 
         const DWORD checksum = store_.findListed(modelName)->entry.checksum;
@@ -127,7 +128,8 @@ bool DescriptionArchiveUpdate(const std::u16string& driverArchivePath,
         return false;
     const Bytes archive =
         DescriptionArchiveBuilder(*store, !extensionArchivePath.empty()).buildArchive();
-    return !archive.empty() && writeFileLocked(outputPath, archive);
+    return !archive.empty() &&
+           waitForPackageReaders([&] { return writeFileLocked(outputPath, archive); });
 }
 
 bool rebuildExtensionArchive(const std::u16string& driverArchivePath,
@@ -136,6 +138,6 @@ bool rebuildExtensionArchive(const std::u16string& driverArchivePath,
     const std::u16string target = getExtensionArchivePath(driverName);
     if (fileExistsLocked(rawArchivePath))
         return DescriptionArchiveUpdate(driverArchivePath, rawArchivePath, target);
-    deleteFileLocked(target);
-    return true;
+    return waitForPackageReaders(
+        [&] { return !fileExistsLocked(target) || deleteFileLocked(target); });
 }

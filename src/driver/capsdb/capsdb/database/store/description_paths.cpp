@@ -2,6 +2,7 @@
 
 #include "foundation/storage/ini_configuration.h"
 #include "foundation/storage/storage_names.h"
+#include "model/platform_helpers.h"
 
 std::u16string getModuleSiblingPath(HMODULE module) {
     constexpr std::u16string_view moduleExtension = u".dll";
@@ -17,4 +18,13 @@ std::u16string getCommonDataFolder(const std::u16string& driverName) {
 
 std::u16string getExtensionArchivePath(const std::u16string& driverName) {
     return getCommonDataFolder(driverName) + u"\\extbin.psz";
+}
+
+std::u16string getArchivesState(const std::u16string& driverArchivePath,
+                                const std::u16string& extensionArchivePath) {
+    std::u16string driverTime;
+    std::u16string extensionTime;
+    fileTimeText(driverArchivePath.c_str(), driverTime);
+    fileTimeText(extensionArchivePath.c_str(), extensionTime);
+    return driverTime + u' ' + extensionTime;
 }

@@ -11,3 +11,8 @@ std::u16string getModuleSiblingPath(HMODULE module);
 std::u16string getCommonDataFolder(const std::u16string& driverName);
 // Models that were added after the driver was installed.
 std::u16string getExtensionArchivePath(const std::u16string& driverName);
+
+// What the host keeps of the archives (models, filters, answers) is current as long as this text
+// stays the same.
+std::u16string getArchivesState(const std::u16string& driverArchivePath,
+                                const std::u16string& extensionArchivePath);

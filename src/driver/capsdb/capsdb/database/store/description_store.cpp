@@ -9,6 +9,7 @@
 #include "database/description/psd_reader.h"
 #include "database/description/spec_filter.h"
 #include "database/store/byte_stream.h"
+#include "database/store/description_paths.h"
 #include "foundation/text/strings.h"
 #include "foundation/text/text_conversion.h"
 #include "model/check_file_reader.h"
@@ -55,12 +56,19 @@ std::optional<DWORD> readCertifiedSum(const Bytes& file) {
     return static_cast<DWORD>(std::strtoul(wideToUtf8(value.text()).c_str(), nullptr, 16));
 }
 
-// The pieces lie in folders "plugin/NAME"; those for the shared description say so in their name.
-void mergePluginDescriptions(ZipArchive& archive, PsdReader& model, PsdReader& shared) {
-    for (const std::u16string& name : archive.entryNames()) {
+// The pieces lie in folders "plugin/NAME".
+WideStrings listPluginDescriptions(ZipArchive& archive) {
+    WideStrings names = archive.entryNames();
+    std::erase_if(names, [](const std::u16string& name) {
         const WideStrings parts = splitString(name, u"/");
-        if (parts.size() != 3 || parts[0] != u"plugin" || !hasDescriptionExtension(name))
-            continue;
+        return parts.size() != 3 || parts[0] != u"plugin" || !hasDescriptionExtension(name);
+    });
+    return names;
+}
+
+// Those for the shared description say so in their name.
+void mergePluginDescriptions(ZipArchive& archive, PsdReader& model, PsdReader& shared) {
+    for (const std::u16string& name : listPluginDescriptions(archive)) {
         const bool isShared = name.find(u"plugininnerdata") != name.npos;
         mergeExtensionPsd(readEntry(archive, name), isShared ? shared : model);
     }
@@ -96,6 +104,7 @@ DescriptionStore::DescriptionStore(const PrinterInfoAccessor& accessor,
                                    const std::u16string& extensionArchivePath)
     : accessor_(accessor),
       adapter_(adapter),
+      archivesState_(getArchivesState(driverArchivePath, extensionArchivePath)),
       driverArchive_(ZipArchive::openZipArchive(driverArchivePath)),
       extensionArchive_(ZipArchive::openZipArchive(extensionArchivePath)) {}
 
@@ -130,8 +139,13 @@ ModelList DescriptionStore::scanModelDescriptions(ZipArchive& archive) {
     }
 
     const Bytes shared = readEntry(archive, sharedDescriptionName);
-    if (!list.empty() && !shared.empty())
-        list.push_back({sharedDescriptionName, sharedDescriptionName, {}, u"1.0", byteSum(shared)});
+    if (!list.empty() && !shared.empty()) {
+        // With all that is merged into the models of both archives.
+        DWORD checksum = byteSum(shared) + extendedSum;
+        for (const std::u16string& name : listPluginDescriptions(archive))
+            checksum += byteSum(readEntry(archive, name));
+        list.push_back({sharedDescriptionName, sharedDescriptionName, {}, u"1.0", checksum});
+    }
     return list;
 }
 
@@ -150,8 +164,7 @@ std::unique_ptr<ItemTable> DescriptionStore::loadItemTable(const std::u16string&
             table = parseModelDescription(modelName, names);
         if (!table)
             return nullptr;
-        if (adapter_.canWrite())
-            writeSerialisedModel(modelName, *table, names).saveTo(adapter_, storedModelName);
+        storeModel(modelName, *table, names);
     }
     adjustToDriver(modelName, *table);
     return table;
@@ -160,9 +173,23 @@ std::unique_ptr<ItemTable> DescriptionStore::loadItemTable(const std::u16string&
 std::unique_ptr<ItemTable> DescriptionStore::readStoredModel(const std::u16string& modelName,
                                                              ModelNames& names) {
     ByteStream stream;
-    if (!stream.loadFrom(adapter_, storedModelName))
+    std::u16string state;
+    if (!stream.loadFrom(adapter_, storedModelName) || !stream.readWString(state))
+        return nullptr;
+    // A model that no archive has any more lives on in its copy.
+    if (state != archivesState_ && findListed(modelName))
         return nullptr;
     return readSerialisedModel(modelName, stream, names);
+}
+
+void DescriptionStore::storeModel(const std::u16string& modelName, ItemTable& table,
+                                  const ModelNames& names) const {
+    if (!adapter_.canWrite())
+        return;
+    ByteStream stream = createByteStreamWriter();
+    stream.writeWString(archivesState_);
+    if (writeSerialisedModel(modelName, table, names, stream))
+        stream.saveTo(adapter_, storedModelName);
 }
 
 std::unique_ptr<ItemTable> DescriptionStore::loadPrebuiltModel(const std::u16string& modelName,
@@ -191,12 +218,15 @@ std::unique_ptr<ItemTable> DescriptionStore::readSerialisedModel(const std::u16s
     if (nameCount == 0 || !found.contain(modelName))
         return nullptr;
 
-    ModelListEntry stored;
-    stored.descriptionFile = stream.requireWString();
-    stored.checksum = stream.requireU32();
-    stored.releaseVersion = stream.requireWString();
+    // The texts are the description's name and release.
+    stream.requireWString();
+    const DWORD modelChecksum = stream.requireU32();
+    stream.requireWString();
     const DWORD sharedChecksum = stream.requireU32();
-    if (isOutdated(modelName, stored, sharedChecksum))
+    const ListedModel* model = findListed(modelName);
+    const ListedModel* shared = findListed(sharedDescriptionName);
+    if (model && shared &&
+        (model->entry.checksum != modelChecksum || shared->entry.checksum != sharedChecksum))
         return nullptr;
 
     auto table = readItemTable(stream, &accessor_);
@@ -207,28 +237,13 @@ std::unique_ptr<ItemTable> DescriptionStore::readSerialisedModel(const std::u16s
     return nullptr;
 }
 
-bool DescriptionStore::isOutdated(const std::u16string& modelName, const ModelListEntry& stored,
-                                  DWORD sharedChecksum) const {
+bool DescriptionStore::writeSerialisedModel(const std::u16string& modelName, ItemTable& table,
+                                            const ModelNames& names, ByteStream& stream) const {
     const ListedModel* model = findListed(modelName);
     const ListedModel* shared = findListed(sharedDescriptionName);
     if (!model || !shared)
         return false;
-    if (shared->entry.checksum != sharedChecksum)
-        return true;
-    if (model->source == driverArchive_.get())
-        return model->entry.checksum != stored.checksum;
-    return compareVersions(model->entry.releaseVersion, stored.releaseVersion) ==
-           VersionOrder::Newer;
-}
 
-ByteStream DescriptionStore::writeSerialisedModel(const std::u16string& modelName, ItemTable& table,
-                                                  const ModelNames& names) const {
-    const ListedModel* model = findListed(modelName);
-    const ListedModel* shared = findListed(sharedDescriptionName);
-    if (!model || !shared)
-        return {};
-
-    ByteStream stream = createByteStreamWriter();
     stream.writeU32(static_cast<DWORD>(1 + names.cloneNames.size()));
     stream.writeWString(names.primaryName);
     for (const std::u16string& clone : names.cloneNames)
@@ -238,7 +253,7 @@ ByteStream DescriptionStore::writeSerialisedModel(const std::u16string& modelNam
     stream.writeWString(model->entry.releaseVersion);
     stream.writeU32(shared->entry.checksum);
     table.serialize(stream);
-    return stream;
+    return true;
 }
 
 std::unique_ptr<ItemTable> DescriptionStore::parseModelDescription(const std::u16string& modelName,

@@ -53,11 +53,11 @@ private:
 
     std::unique_ptr<ItemTable> readSerialisedModel(const std::u16string& modelName,
                                                    ByteStream& stream, ModelNames& names);
-    bool isOutdated(const std::u16string& modelName, const ModelListEntry& stored,
-                    DWORD sharedChecksum) const;
-    // Empty for a model that isn't listed.
-    ByteStream writeSerialisedModel(const std::u16string& modelName, ItemTable& table,
-                                    const ModelNames& names) const;
+    // False for a model that isn't listed.
+    bool writeSerialisedModel(const std::u16string& modelName, ItemTable& table,
+                              const ModelNames& names, ByteStream& stream) const;
+    void storeModel(const std::u16string& modelName, ItemTable& table,
+                    const ModelNames& names) const;
 
     bool checkFilesMismatch(const ListedModel& model);
     const SpecFilter* getSpecFilter();
@@ -65,6 +65,7 @@ private:
 
     const PrinterInfoAccessor& accessor_;
     DataAccessAdapter adapter_;
+    std::u16string archivesState_;
     std::unique_ptr<ZipArchive> driverArchive_;
     std::unique_ptr<ZipArchive> extensionArchive_;
     std::map<std::u16string, ListedModel> models_;

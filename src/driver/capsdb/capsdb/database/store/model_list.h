@@ -20,7 +20,3 @@ DWORD byteSum(const Bytes& bytes);
 Bytes serializeModelList(const ModelList& list);
 // Empty when the blob is damaged.
 ModelList parseModelList(const Bytes& blob);
-
-enum class VersionOrder { Unknown, Newer, Equal, Older };
-// How the first version stands to the second; versions of different length can't be compared.
-VersionOrder compareVersions(const std::u16string& first, const std::u16string& second);

@@ -19,6 +19,7 @@ bool CapsDBDll::bind() {
     file_->find(CDB_SetMultiItemCurrentValue, "CDB_SetMultiItemCurrentValue");
     file_->find(CDB_ResetMultiItemCurrentValue, "CDB_ResetMultiItemCurrentValue");
     file_->find(CDB_RestoreOpenedValues, "CDB_RestoreOpenedValues");
+    file_->find(CDB_GetModelState, "CDB_GetModelState");
     return file_->find(CDB_CreateObject, "CDB_CreateObject") &&
            file_->find(CDB_ReleaseObject, "CDB_ReleaseObject") &&
            file_->find(CDB_GetExtendDLLFileNameList, "CDB_GetExtendDLLFileNameList") &&

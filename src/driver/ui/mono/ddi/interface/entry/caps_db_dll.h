@@ -33,6 +33,7 @@ public:
     decltype(&::CDB_SetMultiItemCurrentValue) CDB_SetMultiItemCurrentValue = nullptr;
     decltype(&::CDB_ResetMultiItemCurrentValue) CDB_ResetMultiItemCurrentValue = nullptr;
     decltype(&::CDB_RestoreOpenedValues) CDB_RestoreOpenedValues = nullptr;
+    decltype(&::CDB_GetModelState) CDB_GetModelState = nullptr;
 
 private:
     CapsDBDll() = default;

@@ -2,7 +2,7 @@
 
 #include <winddiui.h>
 
-#include "entry/capabilities/device_capability_proxy.h"
+#include "entry/capabilities/device_capability_cache.h"
 #include "entry/component_factory.h"
 #include "entry/installation/printer_initialisation.h"
 #include "entry/installation/printer_removal.h"
@@ -50,7 +50,7 @@ bool handlePrinterEvent(const WCHAR* printerName, INT event) {
             removePrinterData(call.environment());
             break;
         case PRINTER_EVENT_CACHE_REFRESH:
-            DeviceCapabilityProxy(call, printerName, nullptr).refreshCache();
+            clearDeviceCapabilities(call.environment(), printerName);
             forgetJobCodeOfServer(call);
             break;
     }

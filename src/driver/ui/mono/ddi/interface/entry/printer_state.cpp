@@ -3,6 +3,7 @@
 #include "database/interface/data_access.h"
 #include "devmode/databases/device_db.h"
 #include "entry/brisel.h"
+#include "entry/model_state.h"
 #include "foundation/storage/printer_data_store.h"
 #include "foundation/system/environment.h"
 
@@ -11,8 +12,8 @@ PrinterState PrinterState::read(const DriverCall& call) {
     PrinterState state;
     state.userName = getEffectiveUserName();
     state.printerName = call.printer().getPrinterName();
+    state.model = readModelState(call);
     PrinterDataStore data(environment.printer, environment.lock);
-    data.getString(u"PrinterModelName", state.modelName, u"common_scope");
     data.getString(customMediaTypesValue, state.customMediaTypes, u"capsdb_scope");
     data.getBinary(u"UI_Customize", state.customisation, u"capsdb_scope");
     Brisel brisel(environment, &call.translator(), nullptr, &call.context());

@@ -10,7 +10,7 @@ struct PrinterState {
 
     std::u16string userName;
     std::u16string printerName;
-    std::u16string modelName;
+    std::u16string model;
     std::u16string customMediaTypes;
     Bytes customisation;
     Bytes deviceSettings;

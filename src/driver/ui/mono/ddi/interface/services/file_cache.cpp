@@ -70,10 +70,25 @@ public:
     }
     ~PrinterDataCacheStorage() override {
         try {
-            if (changed_)
-                save();
+            save();
         } catch (const std::exception&) {
         }
+    }
+
+    // False when the printer's data can't be written.
+    bool save() {
+        if (!changed_)
+            return true;
+        const Bytes blob = packCacheEntries(entries_);
+        changed_ = !writePrinterData(owner_, [&](PrinterDataStore& data) {
+            return data.setBytes(cacheName_, blob, dataScope);
+        });
+        return !changed_;
+    }
+    // Leaves nothing to save.
+    CacheEntries takeEntries() {
+        changed_ = false;
+        return std::move(entries_);
     }
 
     bool write(const std::u16string& key, const Bytes& value) override {
@@ -99,13 +114,6 @@ public:
     }
 
 private:
-    void save() {
-        const Bytes blob = packCacheEntries(entries_);
-        writePrinterData(owner_, [&](PrinterDataStore& data) {
-            return data.setBytes(cacheName_, blob, dataScope);
-        });
-    }
-
     CacheOwner owner_;
     std::u16string cacheName_;
     CacheEntries entries_;
@@ -129,6 +137,8 @@ public:
     }
     ~FileCacheStorage() override {
         try {
+            if (printerData_ && !printerData_->save())
+                moveToFolder();
             if (modified_ && place() == CachePlace::UnmarkedFolder && markPrinterData()) {
                 PrinterDataCacheStorage(owner_, cacheName_).removeAll();
                 setPlace(CachePlace::MarkedFolder);
@@ -187,6 +197,11 @@ private:
             printerData_.reset();
         else if (!printerData_)
             printerData_ = std::make_unique<PrinterDataCacheStorage>(owner_, cacheName_);
+    }
+    void moveToFolder() {
+        for (const auto& [key, value] : printerData_->takeEntries())
+            folder_.write(key, value);
+        setPlace(CachePlace::UnmarkedFolder);
     }
     // The entries are dropped, not moved: something made them old.
     void leavePrinterData() {

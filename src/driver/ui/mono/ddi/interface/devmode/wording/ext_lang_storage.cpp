@@ -114,11 +114,12 @@ bool ExtLangStorage::installArchive(const WCHAR* source) try {
         source ? unifyPathSeparators(source, u'\\') : folder + u"extraw.cfz";
     const std::u16string target = folder + installedArchive;
     if (!fileExistsLocked(sourcePath)) {
-        deleteFileLocked(target);
         deleteFileLocked(folder + versionTableFile);
-        return true;
+        return waitForPackageReaders(
+            [&] { return !fileExistsLocked(target) || deleteFileLocked(target); });
     }
-    return copyFileLocked(sourcePath, target, true) && buildVersionTable(target);
+    return waitForPackageReaders([&] { return copyFileLocked(sourcePath, target, true); }) &&
+           buildVersionTable(target);
 } catch (const std::exception&) {
     return false;
 }

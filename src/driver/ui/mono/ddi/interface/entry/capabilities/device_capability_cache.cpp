@@ -2,6 +2,7 @@
 
 #include <cstring>
 
+#include "entry/model_state.h"
 #include "foundation/storage/printer_data_store.h"
 #include "foundation/system/environment.h"
 #include "foundation/text/strings.h"
@@ -11,32 +12,8 @@ namespace {
 // In place of the count.
 const Bytes noAnswer = {0};
 
-std::u16string countKey(WORD index) {
-    return toWideNumber(index) + u".dat";
-}
-
-std::u16string listKey(WORD index) {
-    return toWideNumber(index) + u"_lists.dat";
-}
-
-std::u16string languageKey(WORD index) {
-    return toWideNumber(index) + u"_language.dat";
-}
-
-bool holdsWordings(WORD index) {
-    return index == DC_BINNAMES || index == DC_PAPERNAMES || index == DC_MEDIAREADY ||
-           index == DC_MEDIATYPENAMES;
-}
-
-Bytes usersLanguage() {
-    const std::u16string language = formatLcid();
-    return {language.begin(), language.end()};
-}
-
-}  // namespace
-
-DeviceCapabilityCache::DeviceCapabilityCache(const PrinterEnvironment& environment,
-                                             const WCHAR* deviceName, CacheKind kind) {
+std::unique_ptr<CacheStorageIF> openStorage(const PrinterEnvironment& environment,
+                                            const WCHAR* deviceName, CacheKind kind) {
     CacheOwner owner;
     owner.printer = environment.printer;
     owner.lock = environment.lock;
@@ -44,48 +21,59 @@ DeviceCapabilityCache::DeviceCapabilityCache(const PrinterEnvironment& environme
     owner.printerFolderName = getPrinterDirectoryName(environment.printer, environment.lock);
     owner.printerName = deviceName ? deviceName : u"";
     // Stored under this spelling by every release.
-    storage_ = createCacheStorage(kind, owner, u"DrvDeviceCapabilites");
+    return createCacheStorage(kind, owner, u"DrvDeviceCapabilites");
 }
 
-std::optional<CapabilityAnswer> DeviceCapabilityCache::query(WORD index) {
+}  // namespace
+
+DeviceCapabilityCache::DeviceCapabilityCache(const DriverCall& call, const WCHAR* deviceName)
+    : audience_(toWideNumber(std::hash<std::u16string>()(readModelState(call) + formatLcid())) +
+                u'_'),
+      storage_(openStorage(call.environment(), deviceName, CacheKind::Moving)) {}
+
+std::u16string DeviceCapabilityCache::countKey(const Capability& capability) const {
+    return audience_ + toWideNumber(capability.index) + u".dat";
+}
+
+std::u16string DeviceCapabilityCache::listKey(const Capability& capability) const {
+    return audience_ + toWideNumber(capability.index) + u"_lists.dat";
+}
+
+std::optional<CapabilityAnswer> DeviceCapabilityCache::query(const Capability& capability) {
     Bytes count;
     CapabilityAnswer answer;
-    if (!storage_ || !storage_->read(countKey(index), count) ||
+    if (!storage_ || !storage_->read(countKey(capability), count) ||
         count.size() != sizeof answer.result)
         return std::nullopt;
     std::memcpy(&answer.result, count.data(), sizeof answer.result);
     // A count without its list, or with that of another process, would mislead the caller about the
     // buffer that the list needs.
-    const ULONGLONG listSize = ULONGLONG{answer.result} * capabilityElementSize(index);
+    const ULONGLONG listSize = ULONGLONG{answer.result} * capability.elementSize;
     if (listSize != 0 &&
-        (!storage_->read(listKey(index), answer.list) || answer.list.size() != listSize))
-        return std::nullopt;
-    // Another user may have asked in another language.
-    Bytes language;
-    if (holdsWordings(index) &&
-        (!storage_->read(languageKey(index), language) || language != usersLanguage()))
+        (!storage_->read(listKey(capability), answer.list) || answer.list.size() != listSize))
         return std::nullopt;
     return answer;
 }
 
-bool DeviceCapabilityCache::store(WORD index, const CapabilityAnswer& answer) {
+bool DeviceCapabilityCache::store(const Capability& capability, const CapabilityAnswer& answer) {
     Bytes count(sizeof answer.result);
     std::memcpy(count.data(), &answer.result, sizeof answer.result);
-    return storage_ && storage_->write(countKey(index), count) &&
-           (answer.list.empty() || storage_->write(listKey(index), answer.list)) &&
-           (!holdsWordings(index) || storage_->write(languageKey(index), usersLanguage()));
+    return storage_ && storage_->write(countKey(capability), count) &&
+           (answer.list.empty() || storage_->write(listKey(capability), answer.list));
 }
 
-void DeviceCapabilityCache::storeNoAnswer(WORD index) {
+void DeviceCapabilityCache::storeNoAnswer(const Capability& capability) {
     if (storage_)
-        storage_->write(countKey(index), noAnswer);
+        storage_->write(countKey(capability), noAnswer);
 }
 
-bool DeviceCapabilityCache::hasNoAnswer(WORD index) {
+bool DeviceCapabilityCache::hasNoAnswer(const Capability& capability) {
     Bytes stored;
-    return storage_ && storage_->read(countKey(index), stored) && stored == noAnswer;
+    return storage_ && storage_->read(countKey(capability), stored) && stored == noAnswer;
 }
 
-bool DeviceCapabilityCache::clear() {
-    return storage_ && storage_->removeAll();
+bool clearDeviceCapabilities(const PrinterEnvironment& environment, const WCHAR* deviceName,
+                             CacheKind kind) {
+    const auto storage = openStorage(environment, deviceName, kind);
+    return storage && storage->removeAll();
 }

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "entry/capabilities/capability_table.h"
 #include "entry/capabilities/device_capability_answer.h"
 #include "entry/component_factory_if.h"
 #include "foundation/capabilities/feature_values.h"

@@ -62,7 +62,7 @@ public:
         // The upgraded driver may answer otherwise. The cache itself stays where it is.
         if (!isFirst_)
             for (const CacheKind kind : {CacheKind::Folder, CacheKind::PrinterData})
-                DeviceCapabilityCache(environment_, nullptr, kind).clear();
+                clearDeviceCapabilities(environment_, nullptr, kind);
         if (imported)
             removeStaleModuleCacheFolders(environment_.module, driverName_);
         return imported;

@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <cstring>
 
-#include "entry/capabilities/device_capability_proxy.h"
+#include "entry/capabilities/device_capability_cache.h"
 #include "entry/component_factory.h"
 #include "entry/sheets/sheet_printer_records.h"
 #include "entry/sheets/suppress_job_separate.h"
@@ -157,7 +157,7 @@ void PropertySheets::tellNotSaved() {
 }
 
 void PropertySheets::refreshAfterApply() {
-    DeviceCapabilityProxy(*call_, call_->printer().getGivenName(), nullptr).refreshCache();
+    clearDeviceCapabilities(call_->environment(), call_->printer().getGivenName());
     if (presetHooks_ && presetHooks_->afterApply)
         presetHooks_->afterApply(presetHooks_->context);
 }
