@@ -61,6 +61,41 @@ TEST_F(SheetTest, PropertiesOfThePrinterAreKeptForEverybody) {
     EXPECT_THAT(boxes_, IsEmpty());
 }
 
+TEST_F(SheetTest, AnInstalledTrayBecomesTheUsualOne) {
+    const auto storeDefault = [this](DrvDevmode_S devmode) {
+        PRINTER_INFO_8W information{&devmode.dmPublic};
+        EXPECT_TRUE(SetPrinterW(printer_, 8, reinterpret_cast<BYTE*>(&information), 0));
+    };
+    // The administrator's own defaults stay.
+    openPreferences([&] {
+        type(u"Copies (1 to 999):", u"3");
+        press(IDOK);
+    });
+    storeDefault(output_);
+    openProperties([&] {
+        tick(u"Tray 3");
+        tick(u"Large Capacity Tray");
+        press(IDOK);
+    });
+    const auto expectTray = [&](std::u16string_view tray) {
+        input_ = defaultDevmode(printer_);
+        EXPECT_EQ(input_.dmPublic.dmCopies, 3);
+        openPreferences([&] {
+            EXPECT_EQ(platform::textOf(field(u"Input Tray:")), tray);
+            choose(u"Input Tray:", u"Tray 1");
+            press(IDOK);
+        });
+        storeDefault(output_);
+    };
+    expectTray(u"Large Capacity Tray");
+    // Once only: another choice isn't changed by other options.
+    openProperties([&] {
+        tick(u"Tray 4");
+        press(IDOK);
+    });
+    expectTray(u"Tray 1");
+}
+
 TEST_F(SheetTest, AChosenModelStaysAndTakesTheAdministratorsSwitchesOver) {
     const auto isTicked = [&](std::u16string_view text) {
         return SendMessageW(control(text), BM_GETCHECK, 0, 0) == BST_CHECKED;

@@ -9,6 +9,7 @@
 #include "entry/component_factory.h"
 #include "entry/sheets/sheet_printer_records.h"
 #include "entry/sheets/suppress_job_separate.h"
+#include "foundation/capabilities/feature_values.h"
 #include "foundation/printer/driver_info.h"
 
 namespace {
@@ -49,7 +50,10 @@ bool PropertySheets::open(const PROPSHEETUI_INFO& sheet, const DEVMODEW* input,
         deviceDevmode_ = std::make_unique<DrvDevmode_S>();
         output = &deviceDevmode_->dmPublic;
     }
-    if (!readSettings(input, output) || !showGui(sheet))
+    if (!readSettings(input, output))
+        return false;
+    options_ = readOptions();
+    if (!showGui(sheet))
         return false;
     isChangeable_ = kind_ == Kind::Document || isPrinterChangeable();
     sheet_ = sheet.hComPropSheet;
@@ -130,8 +134,12 @@ void PropertySheets::invoke(bool applied) try {
                               !isUpgradeBidiWorked(environment) &&
                               storeModelNameIfChanged(environment, settings_.get());
     refreshAfterApply();
-    if (modelChanged)
-        writePrinterDefault();
+    if (modelChanged) {
+        writePrinterDefault(*deviceDevmode_);
+        options_ = readOptions();
+    } else if (written && kind_ == Kind::Device) {
+        applyOptionsToPrinterDefault();
+    }
     if (!written && isChangeable_)
         tellNotSaved();
     if (sheetFunction_ && sheet_)
@@ -162,13 +170,48 @@ void PropertySheets::refreshAfterApply() {
         presetHooks_->afterApply(presetHooks_->context);
 }
 
-void PropertySheets::writePrinterDefault() {
+PropertySheets::Options PropertySheets::readOptions() const {
+    Options options;
+    CapsDBIF* const capsDB = settings_->getCapsDB();
+    for (auto name = capsDB ? capsDB->GetOptionNameList() : nullptr; name; name = name->next)
+        options[name->name] = getItemCurrentValueString(capsDB, name->name);
+    return options;
+}
+
+// A new option may choose settings of documents. The sheet has no document, so this is made up for
+// in the printer's default.
+void PropertySheets::applyOptionsToPrinterDefault() {
+    const Options before = std::exchange(options_, readOptions());
+    if (options_ == before)
+        return;
+    ComponentFactory factory(*call_);
+    const std::unique_ptr<MetaDataIF> settings = factory.createMetaData();
+    const std::unique_ptr<ValidationIF> validation =
+        factory.createValidation(settings.get(), &handlerLogger());
+    DrvDevmode_S stored{};
+    DeviceDBIF* const deviceDB = settings->getDeviceDB();
+    if (!(deviceDB && deviceDB->getPrinterDevmode(&stored)) && !validation->resetToDefault(&stored))
+        return;
+    DrvDevmode_S printerDefault{};
+    validation->usePluginStream();
+    if (!validation->convert(&stored.dmPublic, &printerDefault))
+        return;
+    const DrvDevmode_S unchanged = printerDefault;
+    for (const auto& [name, value] : options_) {
+        const auto known = before.find(name);
+        if (known == before.end() || known->second != value)
+            settings->getCapsDB()->SetItemCurrentValue(name.c_str(), value.c_str(), 0);
+    }
+    if (validation->serialize() && !isSame(printerDefault, unchanged))
+        writePrinterDefault(printerDefault);
+}
+
+void PropertySheets::writePrinterDefault(DrvDevmode_S printerDefault) {
     if (presetHooks_) {
         if (presetHooks_->applyDevmode)
-            presetHooks_->applyDevmode(presetHooks_->context, &deviceDevmode_->dmPublic);
+            presetHooks_->applyDevmode(presetHooks_->context, &printerDefault.dmPublic);
         return;
     }
-    DrvDevmode_S printerDefault = *deviceDevmode_;
     printerDefault.dmPublic.dmFields |= DM_DUPLEX;
     signDevmode(printerDefault);
     const PrinterEnvironment environment = call_->environment();

@@ -2,6 +2,7 @@
 
 #include <winddiui.h>
 
+#include <map>
 #include <optional>
 #include <vector>
 
@@ -42,6 +43,8 @@ public:
     bool attachPrinter(HANDLE printer);
 
 private:
+    // What is installed, by the options' names.
+    using Options = std::map<std::u16string, std::u16string>;
     struct ConvertedDevmode {
         DrvDevmode_S input;
         DrvDevmode_S output;
@@ -56,7 +59,9 @@ private:
     bool save();
     void tellNotSaved();
     void refreshAfterApply();
-    void writePrinterDefault();
+    void writePrinterDefault(DrvDevmode_S printerDefault);
+    Options readOptions() const;
+    void applyOptionsToPrinterDefault();
     bool getDefaultDevmode(DEVMODEW* output);
     bool mergeDevmode(const DEVMODEW* input, DEVMODEW* output);
     bool mergeForJobSeparation(const DEVMODEW* input, DEVMODEW* output);
@@ -71,6 +76,8 @@ private:
     bool isChangeable_ = false;
     bool cancelled_ = false;
     bool saved_ = false;
+    // As they were saved last.
+    Options options_;
     // The printer's default as the user changes it.
     std::unique_ptr<DrvDevmode_S> deviceDevmode_;
     std::vector<ConvertedDevmode> converted_;
