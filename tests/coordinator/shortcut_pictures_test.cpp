@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "foundation/json/json_path.h"
 #include "foundation/storage/ini_configuration.h"
 #include "gui/picture_files.h"
 #include "gui/shortcuts_fixture.h"
@@ -68,10 +69,22 @@ TEST_F(ShortcutPicturesTest, AreDrawnOnceAndAgainWhenWhatTheyShowChanged) {
         EXPECT_TRUE(openPictures(sheet)->load(u"f_eco"));
         EXPECT_EQ(pictureOf(sheet, u"f_eco"), changed);
     }
+    const auto expectDrawnAgain = [&] {
+        Sheet sheet(*this);
+        EXPECT_TRUE(openPictures(sheet)->load(u"f_eco"));
+        EXPECT_EQ(pictureOf(sheet, u"f_eco"), eco);
+        sheet.storage->writeData(changed, u"gui/img", u"list_f_eco.bmp");
+    };
     device.model = u"Other";
-    Sheet sheet(*this);
-    EXPECT_TRUE(openPictures(sheet)->load(u"f_eco"));
-    EXPECT_EQ(pictureOf(sheet, u"f_eco"), eco);
+    expectDrawnAgain();
+    {
+        // As if an older driver had drawn them.
+        Sheet sheet(*this);
+        setJsonString(*sheet.storage->getDocument(u"gui/shortcut", u"img_properties"), u".painter",
+                      u"dlz20200101000000");
+        sheet.storage->saveDocument(u"gui/shortcut", u"img_properties", false);
+    }
+    expectDrawnAgain();
 }
 
 TEST_F(ShortcutPicturesTest, ThePainterTellsWhatItNeeds) {

@@ -7,6 +7,7 @@
 
 #include "foundation/json/json_path.h"
 #include "foundation/storage/local_storage.h"
+#include "foundation/storage/module_entry.h"
 #include "shortcut/pictures/settings_image_renderer.h"
 #include "shortcut/shortcut_model.h"
 #include "window/application.h"
@@ -134,6 +135,9 @@ void ShortcutIconImage::removeOutdated(const ShortcutSelection& shortcuts) {
     bool isOther = note(*notes, u".model_name", application_->getModelName());
     // Without the printer's colours nothing tells whether the pictures still hold.
     isOther = note(*notes, u".printer_colorspec", colours) || colours.empty() || isOther;
+    // Another version of the driver may draw otherwise.
+    isOther =
+        note(*notes, u".painter", findModuleInPackage(getModuleInstance(), u"dlz")) || isOther;
     if (getJsonInt(*notes, u".icon_size") != iconSize_) {
         setJsonInt(*notes, u".icon_size", iconSize_);
         isOther = true;
