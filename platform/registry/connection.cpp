@@ -178,6 +178,9 @@ void Connection::open() {
                               SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX,
                               nullptr));
         sqlite3_busy_handler(database_, waitForOthers, nullptr);
+        // The log and its index keep their place on the disk: even reading needs them.
+        int keep = 1;
+        sqlite3_file_control(database_, nullptr, SQLITE_FCNTL_PERSIST_WAL, &keep);
         run("PRAGMA encoding = 'UTF-16le'");
         useWriteAheadLog();
         run("PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON");

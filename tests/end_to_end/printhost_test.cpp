@@ -28,6 +28,23 @@ TEST_F(PrinthostTest, InstallsListsAndRemovesAPrinter) {
     EXPECT_FALSE(std::filesystem::exists(module));
 }
 
+TEST_F(PrinthostTest, AFullDiskStillTellsWhatItHolds) {
+    ASSERT_EQ(run("install Office").status, 0);
+    const auto program =
+        std::filesystem::read_symlink("/proc/self/exe").parent_path() / "printhost";
+    // The small disk is there for this shell alone, and goes with it.
+    const std::string disk = rootFolder() + "/disk";
+    const std::string script = "unshare -m sh -c 'mkdir " + disk +
+                               " && mount -t tmpfs -o size=4m none " + disk + " || exit 99; cp " +
+                               rootFolder() + "/registry.db* " + disk + "; cat /dev/zero >" + disk +
+                               "/filling 2>/dev/null; PLATFORM_ROOT=" + disk + " " +
+                               program.string() + " printers' >" + rootFolder() + "/printers";
+    if (WEXITSTATUS(std::system(script.c_str())) == 99)
+        GTEST_SKIP() << "no disk can be mounted here";
+    std::ifstream printers(rootFolder() + "/printers");
+    EXPECT_THAT(std::string(std::istreambuf_iterator<char>(printers), {}), HasSubstr("Office"));
+}
+
 TEST_F(PrinthostTest, SavesPicturesOfTheSheets) {
     // The system's libraries never free some of what they take for windows.
     const std::string noLeakCheck = "unset PLATFORM_LEAK_CHECK; ASAN_OPTIONS=detect_leaks=0";
