@@ -27,6 +27,11 @@ struct OSVERSIONINFOEXW : OSVERSIONINFOW {
 // Fills the basic or the extended structure, as its size tells.
 PLATFORM_API BOOL GetVersionExW(LPOSVERSIONINFOW information);
 
+inline constexpr DWORD MAX_COMPUTERNAME_LENGTH = 15;
+// `size` is the buffer's, and then the length without the final zero; a buffer that is too small
+// gets nothing but the size needed.
+PLATFORM_API BOOL GetComputerNameW(LPWSTR name, LPDWORD size);
+
 // Each answers the length without the final zero, or the size needed when the buffer is too small.
 PLATFORM_API UINT GetSystemDirectoryW(LPWSTR path, UINT size);
 PLATFORM_API UINT GetWindowsDirectoryW(LPWSTR path, UINT size);

@@ -1,5 +1,6 @@
 #include <platform/control.h>
 #include <sysinfoapi.h>
+#include <unistd.h>
 #include <winerror.h>
 
 #include <chrono>
@@ -10,6 +11,7 @@
 #include "files/host_file.h"
 #include "files/paths.h"
 #include "system/last_error.h"
+#include "text/utf.h"
 
 namespace platform {
 namespace {
@@ -27,6 +29,16 @@ Version currentVersion() {
     return systemVersion;
 }
 
+std::mutex computerNameLock;
+std::u16string computerName;
+
+std::u16string hostName() {
+    char name[MAX_COMPUTERNAME_LENGTH + 1]{};
+    // A longer name is cut, whatever the call answers.
+    gethostname(name, MAX_COMPUTERNAME_LENGTH);
+    return toWide(name);
+}
+
 UINT copyFolder(std::u16string_view folder, LPWSTR path, UINT size) {
     if (folder.size() >= size)
         return static_cast<UINT>(folder.size() + 1);
@@ -41,7 +53,30 @@ void setSystemVersion(DWORD major, DWORD minor, BYTE productType) {
     systemVersion = {major, minor, productType};
 }
 
+void setComputerName(const std::u16string& name) {
+    std::lock_guard lock(computerNameLock);
+    computerName = name;
+}
+
 }  // namespace platform
+
+BOOL GetComputerNameW(LPWSTR name, LPDWORD size) {
+    std::u16string text;
+    {
+        std::lock_guard lock(platform::computerNameLock);
+        text = platform::computerName;
+    }
+    if (text.empty())
+        text = platform::hostName();
+    const auto length = static_cast<DWORD>(text.size());
+    if (!name || *size <= length) {
+        *size = length + 1;
+        return platform::failWith(ERROR_BUFFER_OVERFLOW);
+    }
+    name[text.copy(name, length)] = 0;
+    *size = length;
+    return TRUE;
+}
 
 BOOL GetVersionExW(LPOSVERSIONINFOW information) {
     const DWORD size = information->dwOSVersionInfoSize;

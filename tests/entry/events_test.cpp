@@ -1,5 +1,6 @@
 // What the spooler and documents report, and what they ask of a job.
 #include <gmock/gmock.h>
+#include <platform/control.h>
 
 #include <cstring>
 #include <filesystem>
@@ -7,6 +8,7 @@
 #include <map>
 
 #include "foundation/files/locked_files.h"
+#include "foundation/text/text_conversion.h"
 #include "printer_interface_fixture.h"
 
 using testing::_;
@@ -76,6 +78,51 @@ TEST_F(EventsTest, ARemovedPrinterTakesNothingOfOthersAlong) {
         readFileLocked(folder + u"printer_user_list.json", list);
         EXPECT_EQ(std::string(list.begin(), list.end()).find("Office"), std::string::npos);
     }
+}
+
+TEST_F(EventsTest, APrintersFormerNameDoesntKeepItsFolder) {
+    const std::u16string folder = u"C:\\ProgramData\\MORVA_DRV\\Lumbex Printer Driver\\folder\\";
+    constexpr std::string_view list = R"({"printericonname": ["Workshop"], "username": ["anna"]})";
+    setDirectory(printerName_, u"folder");
+    setDirectory(otherPrinterName_, u"other");
+    writeFileLocked(folder + u"printer_user_list.json", {list.begin(), list.end()});
+    EXPECT_TRUE(printerEvent(printerName_.c_str(), PRINTER_EVENT_DELETE));
+    EXPECT_FALSE(directoryExistsLocked(folder));
+}
+
+TEST_F(EventsTest, CallsForARemovedPrinterLeaveNothing) {
+    const HANDLE removed = openPrinter(printerName_);
+    EXPECT_TRUE(DeletePrinter(removed));
+    ClosePrinter(removed);
+    DrvDevmode_S devmode{};
+    documentProperties(printer_, nullptr, &devmode, DM_OUT_BUFFER);
+    CALL(DrvDeviceCapabilities)(printer_, printerName_.data(), DC_COPIES, nullptr, nullptr);
+    EXPECT_THAT(listFilesLocked(u"C:\\ProgramData\\MORVA_DRV\\"), testing::IsEmpty());
+}
+
+// Everybody may write the list, and the spooler has nobody who would close a box.
+TEST_F(EventsTest, ADamagedListOfUsersHoldsNobodyUp) {
+    platform::setMessageBoxHandler([](const platform::MessageBoxCall& box) {
+        ADD_FAILURE() << wideToUtf8(box.text);
+        return IDOK;
+    });
+    const std::u16string folder = u"C:\\ProgramData\\MORVA_DRV\\Lumbex Printer Driver\\folder\\";
+    setDirectory(printerName_, u"folder");
+    for (const std::string_view damage : {"{", "[1]", "7", R"({"printericonname": {"a": 1}})"}) {
+        writeFileLocked(folder + u"printer_user_list.json", {damage.begin(), damage.end()});
+        writeFileLocked(folder + u"anna\\file", {1});
+        EXPECT_TRUE(printerEvent(printerName_.c_str(), PRINTER_EVENT_DELETE));
+        EXPECT_FALSE(directoryExistsLocked(folder)) << damage;
+    }
+}
+
+TEST_F(EventsTest, OrdinaryUsersAddConnections) {
+    std::u16string name = u"\\\\srv\\Plotter";
+    addTestPrinter(name, u"Lumbex Printer Driver");
+    platform::setLimitedUsers({u"guest"});
+    platform::setProcessUser(u"guest");
+    ASSERT_TRUE(AddPrinterConnectionW(name.c_str()));
+    EXPECT_TRUE(printerEvent(name.c_str(), PRINTER_EVENT_ADD_CONNECTION));
 }
 
 TEST_F(EventsTest, AConnectionGoesWithItsUsersDataAlone) {

@@ -4,9 +4,11 @@
 #include <platform/control.h>
 
 #include "foundation/files/locked_files.h"
+#include "foundation/storage/printer_data_store.h"
 #include "foundation/storage/storage_names.h"
 #include "foundation/storage/user_registory_storage.h"
 #include "support/platform_test.h"
+#include "support/test_printer.h"
 
 namespace {
 
@@ -81,6 +83,28 @@ TEST_F(UserStorageTest, KeepsOneDirectoryForEachPrinter) {
     ASSERT_TRUE(writeRegistryString(HKEY_CURRENT_USER, driverKey, u"printer_icon_code::C", u"Y"));
     EXPECT_TRUE(store(u"B", u"Z"));
     EXPECT_TRUE(hasValue(u"Y"));
+}
+
+// A renamed printer keeps its directory, and a user's registry comes along to other machines, which
+// have printers of the same names.
+TEST_F(UserStorageTest, ValuesStayWhileTheirPrinterIsInstalledSomewhere) {
+    const auto install = [](const std::u16string& name, const std::u16string& directory) {
+        addTestPrinter(name, u"Driver");
+        const auto printer = PrinterHandle::create(name.c_str(), 1, 0);
+        PrinterDataStore(printer.get(), nullptr)
+            .setStringValue(u"PrinterDirectoryName", directory, u"common_scope");
+    };
+    EXPECT_TRUE(store(u"Office", u"X"));
+    install(u"Front", u"X");
+    install(u"Office", u"Y");
+    EXPECT_TRUE(store(u"Office", u"Y"));
+    EXPECT_TRUE(hasValue(u"X"));
+
+    platform::setComputerName(u"LAPTOP");
+    EXPECT_TRUE(store(u"Office", u"Z"));
+    EXPECT_TRUE(hasValue(u"Y"));
+    EXPECT_TRUE(store(u"Office", u"Z2"));
+    EXPECT_FALSE(hasValue(u"Z"));
 }
 
 TEST_F(UserStorageTest, AFileStandsInForAMissingValue) {

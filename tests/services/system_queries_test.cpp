@@ -3,6 +3,7 @@
 #include <platform/control.h>
 #include <winspool.h>
 
+#include "foundation/printer/win_spool.h"
 #include "services/spooler_queries.h"
 #include "support/platform_test.h"
 #include "support/test_printer.h"

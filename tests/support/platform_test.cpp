@@ -23,6 +23,7 @@ PlatformTest::PlatformTest() : root_(makeTemporaryFolder()) {
     platform::setThreadUser(u"");
     platform::setLimitedUsers({});
     platform::setSystemVersion(10, 0, 1);
+    platform::setComputerName(u"");
     platform::setProgramPath(u"");
     platform::setUserInterfaceLanguage(english);
     platform::setUserLocale(english);

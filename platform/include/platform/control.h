@@ -29,6 +29,8 @@ void setUserInterfaceLanguage(LANGID language);
 void setUserLocale(LCID locale);
 void setSystemLocale(LCID locale);
 void setSystemVersion(DWORD major, DWORD minor, BYTE productType);
+// Empty for the host's own.
+void setComputerName(const std::u16string& name);
 
 struct MessageBoxCall {
     HWND owner;
@@ -51,8 +53,8 @@ struct StartedProgram {
 };
 void setProgramHandler(std::function<bool(const StartedProgram&)> handler);
 
-// Plays the rendering half of a driver, which answers the requests of ExtEscape into a buffer of that
-// size; above 0 when it knows the request.
+// Plays the rendering half of a driver, which answers the requests of ExtEscape into a buffer of
+// that size; above 0 when it knows the request.
 void setEscapeHandler(std::function<int(HDC context, int request, char* output, int size)> handler);
 
 // Devices that announce themselves on the network. At first there are none, nor the component that

@@ -101,3 +101,16 @@ bool WinSpool::setPrinter(DWORD level, void* information, DWORD command) {
                            command) != FALSE;
     });
 }
+
+bool enumPrinters(DWORD flags, const WCHAR* serverName, DWORD level, Bytes& bytes, DWORD* count) {
+    if (!count)
+        return false;
+    *count = 0;
+    bool listed = false;
+    const bool found = readWholeValue(bytes, [&](BYTE* data, DWORD size, DWORD* needed) {
+        return listed = EnumPrintersW(flags, serverName, level, data, size, needed, count);
+    });
+    if (listed)
+        SetLastError(ERROR_SUCCESS);
+    return found;
+}

@@ -30,3 +30,7 @@ private:
     PrinterHandle* printer_;
     CriticalSection* lock_;
 };
+
+// The structures of the level, followed by the texts to which they point. False, with a count of 0,
+// when there is none; the last error is then ERROR_SUCCESS, unless the printers can't be listed.
+bool enumPrinters(DWORD flags, const WCHAR* serverName, DWORD level, Bytes& bytes, DWORD* count);

@@ -40,7 +40,9 @@ const std::u16string& LocalStorage::getDataFolder() {
 }
 
 std::u16string LocalStorage::getCommonDataFolder() const {
-    return makePrinterDataFolderPath(driverName_, std::u16string(commonScope), true);
+    return driverName_.empty()
+               ? std::u16string()
+               : makePrinterDataFolderPath(driverName_, std::u16string(commonScope), true);
 }
 
 void LocalStorage::setModeFlag() {
@@ -51,6 +53,10 @@ void LocalStorage::setModeFlag() {
 void LocalStorage::clearModeFlag() {
     sharedFolder_ = false;
     dataFolder_.clear();
+}
+
+void LocalStorage::keepQuiet() {
+    readOnly_->keepQuiet();
 }
 
 // Empty for an item that would lie outside the data folder: no file operation finds that.
@@ -107,7 +113,7 @@ bool LocalStorage::exists(const std::u16string& scope, const std::u16string& nam
     return layer != StorageLayer::User && readOnly_->contains(scope, name, {});
 }
 
-// False, too, after a syntax error, which the user has seen then.
+// False, too, after a syntax error, which was reported then.
 bool LocalStorage::loadUserDocument(Json::Value& document, const std::u16string& scope,
                                     const std::u16string& name) {
     Bytes bytes;
@@ -116,7 +122,7 @@ bool LocalStorage::loadUserDocument(Json::Value& document, const std::u16string&
     std::u16string messages;
     if (parseJsonText(textUpToZero(bytes), document, messages))
         return true;
-    reportJsonSyntaxError(relativeItemPath(scope, name), messages);
+    readOnly_->reportSyntaxError(relativeItemPath(scope, name), messages);
     return false;
 }
 

@@ -25,11 +25,14 @@ public:
     ~LocalStorage();
 
     const std::u16string& getDataFolder();
+    // Empty without a driver, as that of a printer that was removed.
     std::u16string getCommonDataFolder() const;
     const std::shared_ptr<ReadOnly>& getReadOnly() const { return readOnly_; }
     // While set, the data folder is shared by all users.
     void setModeFlag();
     void clearModeFlag();
+    // A damaged document opens no box: for hosts where nobody would close it.
+    void keepQuiet();
 
     bool readData(Bytes& bytes, const std::u16string& scope, const std::u16string& name,
                   StorageLayer layer);

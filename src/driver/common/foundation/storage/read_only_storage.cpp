@@ -62,7 +62,8 @@ std::shared_ptr<LocalStorage::ReadOnly> LocalStorage::ReadOnly::create(
     layer->archive_ =
         makeSharedChecked(std::unique_ptr<ArchiveFileAccess>(new (std::nothrow) ArchiveFileAccess));
     layer->archive_->setArchivePath(packagePath);
-    layer->indexPath_ = commonFolder + archiveExtension + u"_index.dat";
+    if (!commonFolder.empty())
+        layer->indexPath_ = commonFolder + archiveExtension + u"_index.dat";
     return layer;
 }
 
@@ -144,7 +145,7 @@ bool LocalStorage::ReadOnly::readAllLayers(std::vector<Bytes>& list, const std::
 bool LocalStorage::ReadOnly::parseDocument(Json::Value& document, const std::u16string& folder,
                                            const std::u16string& name) {
     bool found = false;
-    // The layer's version; false for a syntax error, which the user has seen then.
+    // The layer's version; false for a syntax error, which was reported then.
     const auto parseLayer = [&](Json::Value& layer, std::u16string_view package,
                                 const std::u16string& packageFolder) {
         Bytes bytes;
@@ -154,8 +155,8 @@ bool LocalStorage::ReadOnly::parseDocument(Json::Value& document, const std::u16
         std::u16string messages;
         if (parseJsonText(textUpToZero(bytes), layer, messages))
             return true;
-        reportJsonSyntaxError(
-            packageFolder + normalizeFolderPath(folder) + appendJsonExtension(name), messages);
+        reportSyntaxError(packageFolder + normalizeFolderPath(folder) + appendJsonExtension(name),
+                          messages);
         return false;
     };
 
@@ -169,6 +170,12 @@ bool LocalStorage::ReadOnly::parseDocument(Json::Value& document, const std::u16
             mergeJson(document, layer);
     }
     return found;
+}
+
+void LocalStorage::ReadOnly::reportSyntaxError(const std::u16string& path,
+                                               const std::u16string& messages) const {
+    if (!isQuiet_)
+        reportJsonSyntaxError(path, messages);
 }
 
 const Json::Value* LocalStorage::ReadOnly::getDocument(const std::u16string& folder,

@@ -31,6 +31,10 @@ public:
 
     const std::shared_ptr<ArchiveFileAccess>& archive() const { return archive_; }
 
+    // Tells the user of a damaged document, unless the storage is quiet.
+    void reportSyntaxError(const std::u16string& path, const std::u16string& messages) const;
+    void keepQuiet() { isQuiet_ = true; }
+
 private:
     explicit ReadOnly(const WideStrings& extensionNames) : extensionNames_(extensionNames) {}
     void loadIndex();
@@ -45,4 +49,5 @@ private:
     std::map<std::u16string, Json::Value> documentCache_;
     std::u16string indexPath_;
     ZipEntryIndex packageIndex_;
+    bool isQuiet_ = false;
 };

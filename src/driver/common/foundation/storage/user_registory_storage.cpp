@@ -1,6 +1,7 @@
 #include "foundation/storage/user_registory_storage.h"
 
 #include "foundation/files/locked_files.h"
+#include "foundation/printer/printer_folders.h"
 #include "foundation/storage/registry.h"
 #include "foundation/storage/storage_names.h"
 #include "foundation/system/checked_allocation.h"
@@ -10,7 +11,6 @@
 namespace {
 
 const std::u16string baseKey = u"SOFTWARE\\MORVA\\MORVA_DRV\\";
-constexpr std::u16string_view codePrefix = u"printer_icon_code";
 
 }  // namespace
 
@@ -77,31 +77,8 @@ bool UserRegistoryStorage::deleteValue(const std::u16string& key, const std::u16
 }
 
 bool UserRegistoryStorage::registerPrinterCode() {
-    if (codeRegistered_)
-        return true;
-    const std::u16string driverKey = baseKey + driverName_;
-    const std::u16string entry = std::u16string(codePrefix) + u"::" + printerName_;
-    std::u16string oldCode;
-    readRegistryString(HKEY_CURRENT_USER, driverKey, entry, oldCode);
-    if (oldCode == directoryName_)
-        return codeRegistered_ = true;
-
-    bool oldCodeUnused = !oldCode.empty();
-    WideStrings names;
-    listRegistryValueNames(HKEY_CURRENT_USER, driverKey, names);
-    for (const std::u16string& name : names) {
-        std::u16string code;
-        if (name == entry || !name.starts_with(codePrefix) ||
-            !readRegistryString(HKEY_CURRENT_USER, driverKey, name, code))
-            continue;
-        if (code == oldCode)
-            oldCodeUnused = false;
-        else if (code == directoryName_)
-            // A directory belongs to one printer.
-            deleteRegistryValue(HKEY_CURRENT_USER, driverKey, name);
-    }
-    if (oldCodeUnused)
-        deleteRegistryTree(HKEY_CURRENT_USER, driverKey + u"\\" + oldCode);
-    codeRegistered_ = writeRegistryString(HKEY_CURRENT_USER, driverKey, entry, directoryName_);
+    codeRegistered_ =
+        codeRegistered_ || UserPrinterFolders(HKEY_CURRENT_USER, baseKey + driverName_, driverName_)
+                               .record(printerName_, directoryName_);
     return codeRegistered_;
 }

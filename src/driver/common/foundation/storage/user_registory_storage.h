@@ -22,7 +22,7 @@ public:
     bool setValue(const std::u16string& key, const std::u16string& name, const Bytes& bytes);
     bool setDwordValue(const std::u16string& key, const std::u16string& name, DWORD value);
     bool deleteValue(const std::u16string& key, const std::u16string& name);
-    // Files the printer's directory name under its name, and repairs the table on the way.
+    // Files the printer's directory name under its name.
     bool registerPrinterCode();
 
 private:

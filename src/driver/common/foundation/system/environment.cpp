@@ -24,6 +24,12 @@ OsVersion getOsVersion() {
     return version;
 }
 
+std::u16string getMachineName() {
+    WCHAR name[MAX_COMPUTERNAME_LENGTH + 1]{};
+    DWORD size = static_cast<DWORD>(std::size(name));
+    return GetComputerNameW(name, &size) ? name : u"";
+}
+
 std::u16string getSystemDirectory() {
     WCHAR path[MAX_PATH]{};
     const UINT length = GetSystemDirectoryW(path, MAX_PATH);

@@ -13,6 +13,7 @@ struct OsVersion {
 };
 
 OsVersion getOsVersion();
+std::u16string getMachineName();
 std::u16string getSystemDirectory();
 std::u16string getCommonAppDataFolder();
 std::u16string getPrinterDriverDirectory();

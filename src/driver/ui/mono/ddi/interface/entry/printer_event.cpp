@@ -15,12 +15,11 @@ namespace {
 std::unique_ptr<PrinterHandle> openReportedPrinter(const WCHAR* name, INT event) {
     constexpr int attempts = 10;
     constexpr DWORD pause = 50;
-    const bool fullAccess =
-        event == PRINTER_EVENT_ADD_CONNECTION || event == PRINTER_EVENT_INITIALIZE;
-    // A new printer's name is not asked of the spooler yet.
-    const DWORD nameMode = event == PRINTER_EVENT_INITIALIZE;
+    // Users add connections, too, and may not change the printer. Only a new one is written to; its
+    // name is not asked of the spooler yet.
+    const bool isNew = event == PRINTER_EVENT_INITIALIZE;
     for (int attempt = 0; attempt < attempts; ++attempt) {
-        if (auto printer = PrinterHandle::create(name, fullAccess, nameMode))
+        if (auto printer = PrinterHandle::create(name, isNew, isNew))
             return printer;
         Sleep(pause);
     }

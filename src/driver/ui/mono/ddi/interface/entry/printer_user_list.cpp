@@ -62,7 +62,9 @@ void PrinterUserList::keepOnly(const WideStrings& printers) {
 }
 
 void PrinterUserList::save() {
+    // Written anew: everybody may have changed the file to anything.
     Json::Value& document = *storage_->getDocument(u"", documentName);
+    document = Json::Value(Json::objectValue);
     setJsonStringArray(document, u".printericonname", printers_);
     setJsonStringArray(document, u".username", users_);
     storage_->saveDocument(u"", documentName, false);

@@ -22,6 +22,8 @@ std::unique_ptr<LocalStorage> openDriverStorage(const PrinterEnvironment& enviro
         ExtensionInfo(environment.module, printer).names(), archiveExtension);
     if (!storage)
         throw BadAllocation("LocalStorage.");
+    // The spooler calls, too, and others may wait for a lock that the caller holds.
+    storage->keepQuiet();
     return storage;
 }
 

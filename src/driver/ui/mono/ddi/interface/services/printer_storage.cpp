@@ -1,20 +1,16 @@
 #include "services/printer_storage.h"
 
 #include <windows.h>
-#include <winspool.h>
-
-#include <algorithm>
-#include <set>
 
 #include "foundation/files/locked_files.h"
 #include "foundation/files/paths.h"
+#include "foundation/printer/printer_folders.h"
 #include "foundation/storage/printer_data_store.h"
 #include "foundation/storage/storage_names.h"
 #include "foundation/system/environment.h"
 #include "foundation/system/random_id.h"
 #include "foundation/system/unique_handle.h"
 #include "foundation/text/strings.h"
-#include "services/spooler_queries.h"
 
 namespace {
 
@@ -24,24 +20,6 @@ std::u16string chooseFolderName(const std::u16string& driverFolder) {
     while (directoryExistsLocked(driverFolder + name))
         name += ids.makeRandomId().front();
     return name;
-}
-
-// The folder names of the driver's printers. False when one of them may be missing.
-bool findNamesInUse(const std::u16string& driverName, CriticalSection* lock,
-                    std::set<std::u16string>& names) {
-    Bytes block;
-    DWORD count = 0;
-    if (!enumPrinters(PRINTER_ENUM_LOCAL | PRINTER_ENUM_CONNECTIONS, nullptr, 2, block, &count))
-        return GetLastError() == ERROR_SUCCESS;
-    const auto printers = reinterpret_cast<const PRINTER_INFO_2W*>(block.data());
-    return std::all_of(printers, printers + count, [&](const PRINTER_INFO_2W& info) {
-        if (!info.pDriverName || info.pDriverName != driverName)
-            return true;
-        const auto printer = PrinterHandle::create(info.pPrinterName, 0, 0);
-        if (printer)
-            names.insert(getPrinterDirectoryName(printer.get(), lock));
-        return printer != nullptr;
-    });
 }
 
 void deleteObsoleteLocalStorage(const std::u16string& driverName, CriticalSection* lock,
@@ -57,12 +35,12 @@ void deleteObsoleteLocalStorage(const std::u16string& driverName, CriticalSectio
     // Listed first, so that no folder of a printer that comes meanwhile is among them.
     WideStrings folders = listFoldersLocked(driverFolder);
     std::erase(folders, u"_common");
-    std::set<std::u16string> namesInUse;
-    if (!onlyFoldersWithoutFiles && !findNamesInUse(driverName, lock, namesInUse))
+    const auto printers = findPrintersByFolder(driverName, lock);
+    if (!onlyFoldersWithoutFiles && !printers)
         return;
     for (const std::u16string& name : folders) {
         const std::u16string path = driverFolder + name + u"\\";
-        if (onlyFoldersWithoutFiles ? folderTreeHasNoFiles(path) : !namesInUse.contains(name))
+        if (onlyFoldersWithoutFiles ? folderTreeHasNoFiles(path) : !printers->contains(name))
             removeDirectoryTreeLocked(path);
     }
 }

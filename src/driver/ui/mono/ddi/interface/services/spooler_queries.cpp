@@ -4,26 +4,12 @@
 
 #include "foundation/printer/printer_port.h"
 #include "foundation/printer/xcv_port_config.h"
-#include "foundation/storage/stored_values.h"
 
 namespace {
 
 const std::u16string defaultReadCommunity = u"public";
 
 }  // namespace
-
-bool enumPrinters(DWORD flags, const WCHAR* serverName, DWORD level, Bytes& bytes, DWORD* count) {
-    if (!count)
-        return false;
-    *count = 0;
-    bool listed = false;
-    const bool found = readWholeValue(bytes, [&](BYTE* data, DWORD size, DWORD* needed) {
-        return listed = EnumPrintersW(flags, serverName, level, data, size, needed, count);
-    });
-    if (listed)
-        SetLastError(ERROR_SUCCESS);
-    return found;
-}
 
 bool isRemotePrinter(const PrinterEnvironment& environment) {
     Bytes block;

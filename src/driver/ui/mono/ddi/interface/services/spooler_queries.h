@@ -1,11 +1,8 @@
 #pragma once
 
-#include "foundation/system/basic_types.h"
-#include "services/printer_environment.h"
+#include <string>
 
-// The structures of the level, followed by the texts to which they point. False, with a count of 0,
-// when there is none; the last error is then ERROR_SUCCESS, unless the printers can't be listed.
-bool enumPrinters(DWORD flags, const WCHAR* serverName, DWORD level, Bytes& bytes, DWORD* count);
+#include "services/printer_environment.h"
 
 // Whether the printer is a connection to one of another machine. False when that can't be told.
 bool isRemotePrinter(const PrinterEnvironment& environment);

@@ -1,13 +1,12 @@
 #include "entry/installation/printer_removal.h"
 
-#include <winspool.h>
-
 #include <algorithm>
-#include <span>
 
 #include "entry/printer_user_list.h"
 #include "foundation/files/locked_files.h"
 #include "foundation/files/paths.h"
+#include "foundation/printer/printer_folders.h"
+#include "foundation/storage/printer_data_store.h"
 #include "foundation/system/environment.h"
 #include "services/printer_storage.h"
 #include "services/spooler_queries.h"
@@ -32,24 +31,21 @@ bool holdsOnlyOwnUserData(const std::u16string& folder) {
     });
 }
 
-bool listPrinterNames(WideStrings& names) {
-    Bytes block;
-    DWORD count = 0;
-    if (!enumPrinters(PRINTER_ENUM_LOCAL | PRINTER_ENUM_CONNECTIONS, nullptr, 2, block, &count))
-        return false;
-    for (const PRINTER_INFO_2W& info :
-         std::span(reinterpret_cast<const PRINTER_INFO_2W*>(block.data()), count))
-        names.push_back(info.pPrinterName);
-    return true;
-}
-
 // Empty when all of it is still in use.
 std::u16string findFolderToRemove(const PrinterEnvironment& environment,
                                   const std::u16string& shared) {
     PrinterUserList list(environment);
-    WideStrings printers;
-    if (listPrinterNames(printers))
-        list.keepOnly(printers);
+    // A printer that got another name may have left the old one to a printer with another folder.
+    if (const auto printers =
+            findPrintersByFolder(environment.printer->getDriverName(), environment.lock)) {
+        const std::u16string folder =
+            getPrinterDirectoryName(environment.printer, environment.lock);
+        WideStrings names;
+        for (const auto& [usedFolder, name] : *printers)
+            if (usedFolder == folder)
+                names.push_back(name);
+        list.keepOnly(names);
+    }
     const std::u16string printer = environment.printer->getPrinterName();
     const bool isShared = list.hasOtherPrinter(printer);
     const std::u16string user = list.remove(printer);
