@@ -74,25 +74,22 @@ TEST_F(InstallationTest, WhatASetUpProgramLeftOutlivesAKilledInstallation) {
     const std::string data = rootFolder() + "/c/ProgramData/";
     const auto leaveSettings = [&] {
         std::filesystem::create_directories(data);
-        std::ofstream(data + "mpdinstv.ini") << "[Office]\nSetUserCode=1234\n";
+        std::ofstream(data + "mpdinstv.ini") << "[Office]\nSetOwnerID=Karl\n";
     };
-    const auto installedCode = [&] {
+    const auto ticketOfNewPrinter = [&] {
         EXPECT_EQ(run("install Office").status, 0);
-        const std::string code =
-            files()[data + "MORVA_DRV/Lumbex Printer Driver/_common/current_jobcode.dat"].contents;
+        const std::string ticket = run("ticket Office").output;
         EXPECT_FALSE(std::filesystem::exists(data + "mpdinstv.ini"));
         EXPECT_EQ(run("remove Office").status, 0);
-        return code;
+        return ticket;
     };
-    const std::string without = installedCode();
-    leaveSettings();
-    const std::string code = installedCode();
-    EXPECT_NE(code, without);
+    EXPECT_THAT(ticketOfNewPrinter(), testing::Not(HasSubstr("Karl")));
     std::minstd_rand random(1);
-    for (int round = 0; round < 3; ++round) {
+    for (int round = 0; round < 4; ++round) {
         leaveSettings();
-        runAndKill("install Office", static_cast<int>(random() % 1500));
-        EXPECT_EQ(installedCode(), code) << round;
+        if (round > 0)
+            runAndKill("install Office", static_cast<int>(random() % 1500));
+        EXPECT_THAT(ticketOfNewPrinter(), HasSubstr("Karl")) << round;
     }
 }
 

@@ -165,12 +165,11 @@ TEST_F(KeptSettingsTest, TheSystemsJobCodeServesWhoHasNone) {
     EXPECT_EQ(loadCode(), first);
     ASSERT_TRUE(saveCode(second));
     EXPECT_EQ(loadCode(), second);
-    // Read once more by the system's account, the code is that account's own.
+    // It stays for everybody when the system's account reads it itself.
     platform::setProcessUser(u"SYSTEM");
     EXPECT_EQ(loadCode(), first);
-    EXPECT_EQ(loadCode(), first);
     platform::setProcessUser(u"neighbour");
-    EXPECT_EQ(loadCode(), Bytes());
+    EXPECT_EQ(loadCode(), first);
 }
 
 TEST_F(KeptSettingsTest, PrintersThatShareAFolderShareTheCurrentCode) {

@@ -2,9 +2,15 @@
 // administrator.
 #include <aclapi.h>
 #include <gmock/gmock.h>
+#include <platform/control.h>
+#include <winspool.h>
 
 #include "driver_folder_fixture.h"
+#include "entry/personal_data.h"
 #include "foundation/files/locked_files.h"
+#include "foundation/system/environment.h"
+#include "services/job_codes/stored_bytes.h"
+#include "support/opened_settings.h"
 #include "support/test_package.h"
 
 namespace {
@@ -17,6 +23,48 @@ protected:
     BOOL initialise() {
         return CALL(DrvPrinterEvent)(printerName_.data(), PRINTER_EVENT_INITIALIZE, 0, 0);
     }
+    // As the spooler's account, whatever the process is.
+    void initialise(const std::u16string& user) {
+        const std::u16string before = getProcessUserName();
+        platform::setProcessUser(user);
+        EXPECT_TRUE(initialise());
+        platform::setProcessUser(before);
+    }
+
+    // The printing preferences as the present user finds them.
+    class Preferences {
+    public:
+        explicit Preferences(NewPrinterTest& test)
+            : printer_(openPrinter(test.printerName_)),
+              settings_(test.module_, test.printerName_,
+                        propertySheetCall | userDefaultCall | spoolerQueryCall),
+              devmode_(test.defaultDevmode(printer_)) {
+            settings_.validation().useRegistoryStream();
+            settings_.validation().useJobcodeStream();
+            EXPECT_TRUE(settings_.validation().deserialize(&devmode_.dmPublic, &devmode_));
+        }
+        ~Preferences() { ClosePrinter(printer_); }
+
+        std::u16string values(const WideStrings& items) {
+            std::u16string values;
+            for (const std::u16string& item : items)
+                values += (values.empty() ? u"" : u" ") + settings_.value(item.c_str());
+            return values;
+        }
+        void apply(const ItemValues& values) {
+            for (const auto& [item, value] : values)
+                EXPECT_TRUE(settings_.set(item.c_str(), value));
+            settings_.validation().skipRegistoryStream();
+            EXPECT_TRUE(settings_.validation().serialize());
+            const PRINTER_INFO_9W info{&devmode_.dmPublic};
+            EXPECT_TRUE(SetPrinterW(printer_, 9, reinterpret_cast<const BYTE*>(&info), 0));
+        }
+
+    private:
+        HANDLE printer_;
+        OpenedSettings settings_;
+        DrvDevmode_S devmode_;
+    };
     PrinterDataStore data() { return {handle_.get(), nullptr}; }
     std::u16string text(const WCHAR* name, const WCHAR* scope) {
         std::u16string value;
@@ -79,25 +127,90 @@ TEST_F(NewPrinterTest, ASetUpProgramLeavesSettings) {
     EXPECT_EQ(std::filesystem::last_write_time(models), written);
 }
 
-TEST_F(NewPrinterTest, LeavesTheJobCodeThatTheDriversPrintersShare) {
-    const std::u16string code =
-        u"C:\\ProgramData\\MORVA_DRV\\Lumbex Printer Driver\\_common\\current_jobcode.dat";
-    const auto read = [&] {
-        Bytes bytes;
-        readFileLocked(code, bytes);
-        return bytes;
-    };
-    const auto setUp = [&](std::string_view section) {
-        write(u"C:\\ProgramData\\mpdinstv.ini", std::string(section) + "\nSetUserCode=1234\n");
-    };
+TEST_F(NewPrinterTest, EverybodySeesWhatASetUpProgramSets) {
     loadDriver();
-    setUp("[Office]");
-    EXPECT_TRUE(initialise());
-    const Bytes shared = read();
-    EXPECT_NE(shared, Bytes());
+    const auto setUp = [&](const std::string& keys) {
+        write(u"C:\\ProgramData\\mpdinstv.ini", "[Office]\n" + keys);
+        initialise(u"SYSTEM");
+        EXPECT_FALSE(fileExistsLocked(u"C:\\ProgramData\\mpdinstv.ini"));
+    };
+    setUp("SetUserID=42\nSetOwnerID=Karl\nSetUserCode=1234\n");
+    // The spooler asks, too.
+    DrvDevmode_S devmode;
+    LONG size = sizeof devmode;
+    platform::setProcessUser(u"SYSTEM");
+    EXPECT_TRUE(CALL(DrvConvertDevMode)(printerName_.data(), nullptr, &devmode.dmPublic, &size,
+                                        CDM_DRIVER_DEFAULT));
+    platform::setProcessUser(u"anna");
+    EXPECT_EQ(Preferences(*this).values({u"userid", u"username", u"usercode"}), u"42 Karl 1234");
+
+    Preferences(*this).apply({{u"username", u"Anna"}, {u"usercode", u"7"}});
+    initialise(u"SYSTEM");
+    EXPECT_EQ(Preferences(*this).values({u"userid", u"username", u"usercode"}), u"42 Anna 7");
+
+    setUp(
+        "SetOwnerID=Berta\nSetAuthenticationMode=1\nSetAuthenticationUserName=b\n"
+        "SetAuthenticationNetworkKey=key\n");
+    EXPECT_EQ(Preferences(*this).values({u"userid", u"username", u"usercode", u"userauthentication",
+                                         u"loginusername", u"driverencryptionkey"}),
+              u"42 Berta 7 on b key");
     printerName_.swap(otherPrinterName_);
-    EXPECT_TRUE(initialise());
-    EXPECT_EQ(read(), shared);
+    initialise(u"SYSTEM");
+    EXPECT_EQ(Preferences(*this).values({u"userauthentication", u"username"}), u"off ");
+}
+
+TEST_F(NewPrinterTest, AFormerDriversUserSettingsComeAlong) {
+    loadDriver();
+    Bytes block(6244);
+    block[2128] = 1;  // user authentication
+    const std::u16string key = u"secret";
+    Bytes encodedKey;
+    ASSERT_TRUE(encodeStoredBytes(*Encrypt::create(module_), {key.begin(), key.end()}, encodedKey));
+    data().setStringValue(u"UI_SECONDARY_DLL_NAME", u"old.dll", u"");
+    data().setStringValue(u"UI_PRINTER_MODEL_NAME", u"MORVA M 4520MF", u"");
+    data().setBytes(u"PrinterData", block, u"");
+    data().setBytes(u"JCNetworkInfo", encodedKey, u"");
+    initialise(u"SYSTEM");
+    EXPECT_FALSE(data().hasValue(u"UI_SECONDARY_DLL_NAME", u""));
+    EXPECT_EQ(Preferences(*this).values({u"userauthentication", u"driverencryptionkey"}),
+              u"on secret");
+}
+
+TEST_F(NewPrinterTest, TheCustomisationDecidesWhetherDocumentsAskBeforePrinting) {
+    write(u"C:\\driver\\lumbexui.rcf",
+          "<rcf version='1.0'><popupbeforeprint type='usercode'/></rcf>");
+    loadDriver();
+    const auto asks = [&] {
+        initialise(u"SYSTEM");
+        return CALL(DrvDocumentEvent)(printer_, nullptr, DOCUMENTEVENT_CREATEDCPRE, 0, nullptr, 0,
+                                      nullptr) == DOCUMENTEVENT_SUCCESS;
+    };
+    EXPECT_TRUE(asks());
+    constexpr std::string_view none = "<rcf version='1.0'/>";
+    data().setBytes(u"UI_Customize", {none.begin(), none.end()}, u"capsdb_scope");
+    EXPECT_FALSE(asks());
+}
+
+TEST_F(NewPrinterTest, LocksHoldInEveryJobsCode) {
+    write(u"C:\\driver\\lumbexui.rcf", R"(<rcf version='1.0'><featurelock>
+        <item name="userauthentication" fixvalue="on"/>
+        <item name="loginusername" fixvalue="@loginname"/>
+        <item name="billingcode" fixvalue="77"/></featurelock></rcf>)");
+    loadDriver();
+    initialise(u"SYSTEM");
+    platform::setProcessUser(u"anna");
+    const auto translator = Encrypt::create(module_);
+    const auto printer = PrinterHandle::create(printerName_.c_str(), 0, 0);
+    const DriverContext context(anyCall | spoolerQueryCall);
+    CriticalSection lock;
+    lock.initialize();
+    Bytes code;
+    EXPECT_TRUE(PersonalData::create({module_, &lock, printer.get()}, translator.get(), &context)
+                    ->getCurrentJobCode(code));
+    lock.destroy();
+    const ItemValues values = readStream(code);
+    EXPECT_EQ(values.at(u"billingcode"), u"77");
+    EXPECT_EQ(values.at(u"loginusername"), u"anna");
 }
 
 TEST_F(NewPrinterTest, AnUpdateFromTheDeviceThatWasCutShortLosesNothing) {

@@ -20,8 +20,10 @@ class LegacyPrinterSettingsTest : public SettingsTest {
 protected:
     bool apply(OpenedSettings& settings) {
         const auto translator = Encrypt::create(module_);
-        return LegacyPrinterSettings(settings.environment(), *translator)
-            .apply(settings.getCapsDB());
+        LegacyPrinterSettings legacy(settings.environment(), *translator);
+        const bool applied = legacy.apply(settings.getCapsDB());
+        legacy.removeMark();
+        return applied;
     }
     PrinterDataStore data() { return {ownPrinter_.get(), nullptr}; }
 

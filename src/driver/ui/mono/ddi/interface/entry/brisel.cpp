@@ -155,9 +155,15 @@ bool Brisel::serializeBrisel(const Bytes& stream) {
 }
 
 Bytes Brisel::deserializeBrisel() try {
-    Bytes stream;
     const auto personal = PersonalData::create(environment_, translator_, context_);
-    return personal && personal->getCurrentJobCode(stream) ? stream : Bytes();
+    return personal ? personal->readCurrentJobCode() : Bytes();
+} catch (const std::exception&) {
+    return {};
+}
+
+Bytes Brisel::newInstalledSettings() try {
+    const auto personal = PersonalData::create(environment_, translator_, context_);
+    return personal ? makeStream(personal->findNewInstalledSettings()) : Bytes();
 } catch (const std::exception&) {
     return {};
 }

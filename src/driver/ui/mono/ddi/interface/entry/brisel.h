@@ -24,6 +24,8 @@ public:
     // Both answer an empty stream when nothing is stored.
     Bytes loadDeviceSettings();
     Bytes deserializeBrisel();
+    // What an installation gave the printer's users since this one stored settings.
+    Bytes newInstalledSettings();
     // All that the device settings are read from, to tell whether they changed.
     Bytes storedDeviceSettings();
 

@@ -1,5 +1,8 @@
 #include "entry/personal_data.h"
 
+#include <utility>
+
+#include "devmode/databases/database_factory.h"
 #include "foundation/system/environment.h"
 #include "foundation/text/strings.h"
 #include "services/system_queries.h"
@@ -45,15 +48,43 @@ bool PersonalData::getDefaultJobCode(Bytes& code) {
 
 bool PersonalData::getCurrentJobCode(Bytes& code) {
     return attempt([&] {
-        if (own_.getCurrentJobCode(code))
-            return true;
-        if (!shared_.getCurrentJobCode(code))
+        // A code that was stored before an administrator's lock is led through the model.
+        const auto databases = DatabaseFactory::create(owner_.environment, context_, nullptr);
+        CapsDBIF* const capsDB = databases->getCapsDB();
+        const auto writer = Serialize::create(owner_.environment, capsDB);
+        if (!writer)
             return false;
-        const bool isClientsPrinter = owner_.printerName.find(u"\\\\CSR|") != std::u16string::npos;
-        if (isLocalSystem() && !isClientsPrinter && own_.setCurrentJobCode(code))
-            shared_.deleteDataFile(u"current_jobcode");
-        return true;
+        Deserialize(capsDB).applyStream(readCurrentJobCode());
+        code = writer->buildJobcodeStream();
+        return !code.empty();
     });
+}
+
+Bytes PersonalData::readCurrentJobCode() {
+    // The spooler's account stores for everybody; its own copy is one of a former release.
+    BriselStorageIF* first = &own_;
+    BriselStorageIF* second = &shared_;
+    if (isLocalSystem())
+        std::swap(first, second);
+    Bytes code;
+    if (!first->getCurrentJobCode(code) && !second->getCurrentJobCode(code))
+        code.clear();
+    ItemValues values = findNewInstalledSettings();
+    if (values.empty())
+        return code;
+    values.merge(readStream(code));
+    return makeStream(values);
+}
+
+ItemValues PersonalData::findNewInstalledSettings() {
+    ItemValues values = readInstalledSettings(owner_.environment, *owner_.translator);
+    Bytes known;
+    if (!values.empty() && own_.getInstalledSettings(known))
+        for (const auto& [item, value] : readStream(known))
+            if (const auto found = values.find(item);
+                found != values.end() && found->second == value)
+                values.erase(found);
+    return values;
 }
 
 bool PersonalData::setDefaultJobCode(const StreamBuffer& code) {
@@ -72,7 +103,11 @@ bool PersonalData::setCurrentJobCode(const StreamBuffer& code, const std::u16str
 
 bool PersonalData::storeCurrentJobCode(const Bytes& code) {
     const bool isShared = isLocalSystem() || !context_->has(spoolerQueryCall);
-    return isShared ? shared_.setCurrentJobCode(code) : own_.setCurrentJobCode(code);
+    BriselStorageIF& storage = isShared ? static_cast<BriselStorageIF&>(shared_) : own_;
+    if (!storage.setCurrentJobCode(code))
+        return false;
+    const ItemValues known = readInstalledSettings(owner_.environment, *owner_.translator);
+    return known.empty() || own_.setInstalledSettings(makeStream(known));
 }
 
 void PersonalData::deleteCurrentJobCode() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "entry/driver_context.h"
+#include "entry/installed_settings.h"
 #include "entry/private_information_ui.h"
 #include "services/job_codes/brisel_storage.h"
 
@@ -8,14 +9,16 @@
 class PersonalDataQueryIF {
 public:
     virtual ~PersonalDataQueryIF() = default;
+    // As the administrator's locks leave it.
     virtual bool getCurrentJobCode(Bytes& code) = 0;
     // True unless the user refused.
     virtual bool takePopupResult(const std::u16string& name) = 0;
     virtual bool takeTemporaryValue(Bytes& value, const std::u16string& name) = 0;
 };
 
-// The user's job codes: each user's own, and those of the spooler's account, which everybody gets
-// who has none.
+// The user's job codes. Of the current one there are up to three copies: the user's own, that of
+// the spooler's account, which everybody gets who has none, and what an installation gave the
+// printer's users. The last lies over the others until the user stores a code.
 class PersonalData : public PrivateInformationUIInterface, public PersonalDataQueryIF {
 public:
     // Null when something is missing. The arguments must outlive the object.
@@ -31,7 +34,10 @@ public:
     bool takePopupResult(const std::u16string& name) override;
     bool takeTemporaryValue(Bytes& value, const std::u16string& name) override;
 
+    Bytes readCurrentJobCode();
     bool storeCurrentJobCode(const Bytes& code);
+    // What an installation gave since the user stored a code; items of documents are among it.
+    ItemValues findNewInstalledSettings();
 
 private:
     PersonalData(JobCodeOwner owner, const DriverContext* context)

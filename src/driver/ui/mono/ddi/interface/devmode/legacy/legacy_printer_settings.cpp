@@ -67,9 +67,6 @@ private:
 bool setItem(CapsDBIF& capsDB, const WCHAR* item, const std::u16string& value) {
     return capsDB.SetItemCurrentValue(item, value.c_str(), 1);
 }
-void setSwitch(CapsDBIF& capsDB, const WCHAR* item, DWORD on) {
-    setItem(capsDB, item, on ? u"on" : u"off");
-}
 
 void selectOption(CapsDBIF& capsDB, const WCHAR* item, DWORD index) {
     const CapsItem found = getCapsItem(&capsDB, item);
@@ -120,7 +117,7 @@ LegacyPrinterSettings::LegacyPrinterSettings(const PrinterEnvironment& environme
                                                   : Generation::None;
 }
 
-LegacyPrinterSettings::~LegacyPrinterSettings() {
+void LegacyPrinterSettings::removeMark() {
     if (generation_ != Generation::None)
         data_.deleteValue(marks[static_cast<int>(generation_)], u"");
 }
@@ -167,6 +164,16 @@ bool LegacyPrinterSettings::importModel(CapsDBIF& capsDB, bool& modelMatches) {
     return model && data_.setStringValue(u"PrinterModelName", model, u"common_scope");
 }
 
+void LegacyPrinterSettings::importItem(CapsDBIF& capsDB, const WCHAR* item,
+                                       const std::u16string& value) {
+    itemValues_[item] = value;
+    setItem(capsDB, item, value);
+}
+
+void LegacyPrinterSettings::importSwitch(CapsDBIF& capsDB, const WCHAR* item, DWORD on) {
+    importItem(capsDB, item, on ? u"on" : u"off");
+}
+
 void LegacyPrinterSettings::importFirst(CapsDBIF& capsDB, bool modelMatches) {
     Bytes stored;
     data_.getBinary(u"PrinterData", stored, u"");
@@ -174,18 +181,18 @@ void LegacyPrinterSettings::importFirst(CapsDBIF& capsDB, bool modelMatches) {
     if (bytes.empty())
         return;
     const BlockReader old(bytes);
-    setSwitch(capsDB, u"updatewithbidi_devprop", old.number(u"bAutoUpdatePrinterInfo"));
-    setSwitch(capsDB, u"userauthentication", old.number(u"bUserAuthentication"));
-    setSwitch(capsDB, u"withencryption", old.number(u"bWithEncryption"));
+    importSwitch(capsDB, u"updatewithbidi_devprop", old.number(u"bAutoUpdatePrinterInfo"));
+    importSwitch(capsDB, u"userauthentication", old.number(u"bUserAuthentication"));
+    importSwitch(capsDB, u"withencryption", old.number(u"bWithEncryption"));
     Bytes networkKey;
     if (data_.getBinary(u"JCNetworkInfo", networkKey, u"")) {
         const std::u16string key = decodeStoredText(translator_, networkKey);
         if (!key.empty())
-            setItem(capsDB, u"driverencryptionkey", key);
+            importItem(capsDB, u"driverencryptionkey", key);
     }
-    setSwitch(capsDB, u"increaseautokeepsettings", old.number(u"bIncreaseAutoSetting"));
-    setItem(capsDB, u"papersettings_list", old.text(u"wcPaperSizeSettings"));
-    setItem(capsDB, u"modelselection", modelMatches ? old.text(u"wcModelSelection") : u"auto");
+    importSwitch(capsDB, u"increaseautokeepsettings", old.number(u"bIncreaseAutoSetting"));
+    importItem(capsDB, u"papersettings_list", old.text(u"wcPaperSizeSettings"));
+    importItem(capsDB, u"modelselection", modelMatches ? old.text(u"wcModelSelection") : u"auto");
     if (modelMatches)
         importInstalledOptions(capsDB, old);
 }
@@ -196,6 +203,6 @@ void LegacyPrinterSettings::importSecond(CapsDBIF& capsDB, bool modelMatches) {
         return;
     DWORD autoConfig = 0;
     if (data_.getDword(u"AutoConfigEnabled", autoConfig, u""))
-        setSwitch(capsDB, u"updatewithbidi_devprop", autoConfig);
-    setItem(capsDB, u"modelselection", modelMatches ? selected : u"auto");
+        importSwitch(capsDB, u"updatewithbidi_devprop", autoConfig);
+    importItem(capsDB, u"modelselection", modelMatches ? selected : u"auto");
 }

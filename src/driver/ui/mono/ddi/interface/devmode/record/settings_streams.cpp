@@ -2,10 +2,32 @@
 
 #include "devmode/capabilities/item_values.h"
 #include "foundation/json/json_path.h"
+#include "foundation/json/json_text.h"
 #include "foundation/storage/compressed_blob.h"
 #include "foundation/storage/read_only_storage.h"
+#include "foundation/text/strings.h"
 #include "foundation/text/text_conversion.h"
 #include "services/driver_archive.h"
+#include "services/json_members.h"
+
+Bytes makeStream(const ItemValues& values) {
+    const std::string text = wideToUtf8(makeQuotedPairList(values));
+    Bytes stream;
+    compressBuffer({text.begin(), text.end()}, stream);
+    return stream;
+}
+
+ItemValues readStream(const Bytes& stream) {
+    Bytes text;
+    Json::Value document;
+    std::u16string messages;
+    ItemValues values;
+    if (!uncompressBuffer(stream, text) || !parseJsonText(textUpToZero(text), document, messages))
+        return values;
+    for (const std::u16string& item : getJsonMemberNames(document, u"."))
+        values[item] = getJsonMemberStringOrEmpty(document, item);
+    return values;
+}
 
 bool Deserialize::applyStream(const Bytes& stream) {
     Bytes text;
@@ -55,6 +77,11 @@ void Serialize::appendNamesOf(std::u16string_view category, const CDB_Name_S* li
         if (itemCategory && *itemCategory == category)
             names.push_back(list->name);
     }
+}
+
+bool Serialize::isDeviceSetting(const std::u16string& item) const {
+    const std::u16string* const category = filter_.get(item);
+    return category && *category == u"registory";
 }
 
 Bytes Serialize::buildDevmodeStream() {

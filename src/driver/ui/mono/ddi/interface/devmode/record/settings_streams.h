@@ -1,11 +1,18 @@
 // Settings streams: the current values of capability items as compressed JSON objects.
 #pragma once
 
+#include <map>
 #include <memory>
 
 #include "devmode/databases/string_hash.h"
 #include "foundation/capabilities/caps_db_if.h"
 #include "foundation/system/basic_types.h"
+
+using ItemValues = std::map<std::u16string, std::u16string>;
+// A stream of values that come from elsewhere than a device's capabilities; empty without any.
+Bytes makeStream(const ItemValues& values);
+// Empty for a stream that can't be read.
+ItemValues readStream(const Bytes& stream);
 
 // Sets the items that streams name; what a stream doesn't name stays.
 class Deserialize {
@@ -25,6 +32,9 @@ public:
     // Null without capabilities and when the package assigns no item to any stream.
     static std::unique_ptr<Serialize> create(const PrinterEnvironment& environment,
                                              CapsDBIF* capsDB);
+
+    // Whether the item belongs to the device, whoever prints what on it.
+    bool isDeviceSetting(const std::u16string& item) const;
 
     // Each answers an empty stream when there is no item for it.
     Bytes buildDevmodeStream();

@@ -44,6 +44,9 @@ bool Validation::deserialize(const DEVMODEW* input, DrvDevmode_S* output) try {
         // The public fields win: applications know no others.
         devmode_->applyPublicDevmode();
         devmode_->adjustLoadedSettings();
+        // The user's preferences are older than what was installed for them since.
+        if (useJobcode_ && context_->has(userDefaultCall))
+            reader.applyStream(brisel_.newInstalledSettings());
     }
     return true;
 } catch (...) {

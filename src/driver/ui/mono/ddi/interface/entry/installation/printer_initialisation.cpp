@@ -1,10 +1,13 @@
 #include "entry/installation/printer_initialisation.h"
 
+#include <algorithm>
+
 #include "devmode/legacy/legacy_printer_settings.h"
 #include "entry/capabilities/device_capability_cache.h"
 #include "entry/component_factory.h"
 #include "entry/installation/device_upgrade.h"
 #include "entry/installation/package_values.h"
+#include "entry/installed_settings.h"
 #include "foundation/capabilities/feature_values.h"
 #include "foundation/files/locked_files.h"
 #include "foundation/files/paths.h"
@@ -16,7 +19,6 @@
 #include "services/install/installer_ini.h"
 #include "services/install/module_package.h"
 #include "services/install/zan_db_ini.h"
-#include "services/job_codes/brisel_storage.h"
 #include "services/log/trace_logger.h"
 #include "services/printer_storage.h"
 #include "services/program.h"
@@ -24,6 +26,10 @@
 namespace {
 
 constexpr const WCHAR* commonScope = u"common_scope";
+
+constexpr const WCHAR* popupItems[] = {u"popup_jobtype", u"popup_usercode",
+                                       u"popup_authentications", u"popup_billingcode",
+                                       u"popup_singlesignon"};
 
 // A step that fails leaves the others their turn; without memory there is no going on.
 template <class Step>
@@ -56,7 +62,7 @@ public:
         attempt([&] { importLegacySettings(); });
         attempt([&] { registerModels(environment_); });
         attempt([&] { prepareSettings(); });
-        if (installer_)
+        if (installer_ && areSettingsStored_)
             installer_->removeFile();
         createFaxLogSetting();
         // The upgraded driver may answer otherwise. The cache itself stays where it is.
@@ -96,11 +102,11 @@ private:
                                    migrationCall | anyCall | pluginCall);
         ComponentFactory factory(migration);
         const auto settings = factory.createMetaData();
-        if (!legacy.apply(settings->getCapsDB()))
-            return;
-        const auto validation = factory.createValidation(settings.get(), nullptr);
-        validation->useRegistoryStream();
-        validation->serialize();
+        // Settings that couldn't be stored are taken over the next time.
+        if (!legacy.apply(settings->getCapsDB()) ||
+            storeSettings(*settings, *factory.createValidation(settings.get(), nullptr),
+                          legacy.getItemValues(), true))
+            legacy.removeMark();
     }
 
     void prepareSettings() {
@@ -110,38 +116,51 @@ private:
         CapsDBIF* const capsDB = settings->getCapsDB();
         if (!capsDB)
             return;
-        if (isFirst_ && data_.hasValue(u"Device_Settings", u"ui_scope")) {
-            // A former driver's, which have just come.
+        if (data_.hasValue(u"Device_Settings", u"ui_scope")) {
+            // A new printer's are a former driver's, which have just come.
             validation->useRegistoryStream();
             validation->deserialize(nullptr, nullptr);
         }
         const bool isUpgraded =
             updateFromDevice(environment_, *capsDB, validation.get(), installer_.get(), isFirst_);
-        if (installer_)
-            installer_->applyInstallCustomization(capsDB);
         if (getItemCurrentValueString(capsDB, u"enable_jobstatusmonitor") == u"on")
             setupJobStatusMonitor();
         storeMediaTypeAsBinSupport(capsDB);
-
-        validation->skipRegistoryStream();
-        if (isFirst_ && needsJobCode()) {
-            validation->useJobcodeStream();
-            validation->serialize();
-            validation->skipJobcodeStream();
-        }
-        // They come last: with them, the printer is no longer new.
-        if (isFirst_ || isUpgraded) {
-            validation->useRegistoryStream();
-            validation->serialize();
-        }
+        storeCustomisationSwitches(capsDB);
+        areSettingsStored_ = storeSettings(*settings, *validation,
+                                           installer_ ? installer_->getItemValues() : ItemValues(),
+                                           isFirst_ || isUpgraded);
     }
 
-    // The driver's printers share it: another one's stays unless the set-up program brings its own.
-    bool needsJobCode() const {
-        Bytes code;
-        return (installer_ && installer_->setsItems()) ||
-               !FileBriselStorage(makeJobCodeOwner(environment_, &call_.translator()))
-                    .getCurrentJobCode(code);
+    // The one place that decides what an installation stores: settings of the device in the
+    // printer's data, and whatever else was given for everybody who uses the printer. The rest of
+    // the model's values isn't stored: some, such as a login name, are those of the spooler.
+    bool storeSettings(MetaDataIF& settings, ValidationIF& validation, const ItemValues& given,
+                       bool isDeviceNew) {
+        CapsDBIF* const capsDB = settings.getCapsDB();
+        const auto streams = Serialize::create(environment_, capsDB);
+        if (!streams)
+            return false;
+        ItemValues forUsers;
+        for (const auto& [item, value] : given) {
+            if (streams->isDeviceSetting(item))
+                isDeviceNew |= capsDB->SetItemCurrentValue(item.c_str(), value.c_str(), 1);
+            else
+                forUsers[item] = value;
+        }
+        if (!addInstalledSettings(environment_, call_.translator(), forUsers))
+            return false;
+        // They come last: with them, the printer is no longer new.
+        validation.useRegistoryStream();
+        return !isDeviceNew || validation.serialize();
+    }
+
+    void storeCustomisationSwitches(CapsDBIF* capsDB) {
+        const auto isOn = [&](const WCHAR* item) {
+            return getItemCurrentValueString(capsDB, item) == u"on";
+        };
+        data_.setDword(u"EnablePopup", std::ranges::any_of(popupItems, isOn), u"gr_scope");
+        data_.setDword(u"Customize_Enable", isOn(u"customize_enable"), commonScope);
     }
 
     // The monitor program keeps its settings for all users; what is there stays.
@@ -185,6 +204,7 @@ private:
     PrinterDataStore data_;
     bool isFirst_;
     std::unique_ptr<InstallerIni> installer_;
+    bool areSettingsStored_ = false;
 };
 
 }  // namespace

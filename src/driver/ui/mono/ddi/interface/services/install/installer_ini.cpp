@@ -1,8 +1,5 @@
 #include "services/install/installer_ini.h"
 
-#include <algorithm>
-
-#include "foundation/capabilities/feature_values.h"
 #include "foundation/files/locked_files.h"
 #include "foundation/json/json_path.h"
 #include "foundation/json/json_text.h"
@@ -27,10 +24,6 @@ constexpr struct {
     {u"SetAuthenticationNetworkKey", u"driverencryptionkey", false},
     {u"SetUserCode", u"usercode", false},
 };
-
-constexpr const WCHAR* popupItems[] = {u"popup_jobtype", u"popup_usercode",
-                                       u"popup_authentications", u"popup_billingcode",
-                                       u"popup_singlesignon"};
 
 std::u16string getInstallerIniPath() {
     return getAllUsersProfileDirectory() + u"\\mpdinstv.ini";
@@ -134,19 +127,4 @@ bool InstallerIni::importPrinterDataEntries() const {
     PrinterDataStore data(environment_.printer, environment_.lock);
     return importSection(data, jsonFindMember(document, u"common")) &&
            importSection(data, jsonFindMember(document, sectionName()));
-}
-
-void InstallerIni::applyInstallCustomization(CapsDBIF* capsDB) const {
-    if (!capsDB)
-        return;
-    for (const auto& [item, value] : itemValues_)
-        capsDB->SetItemCurrentValue(item.c_str(), value.c_str(), 1);
-    const auto isOn = [&](const WCHAR* item) {
-        return getItemCurrentValueString(capsDB, item) == u"on";
-    };
-    PrinterDataStore data(environment_.printer, environment_.lock);
-    if (std::ranges::any_of(popupItems, isOn))
-        data.setDword(u"EnablePopup", 1, u"gr_scope");
-    if (isOn(u"customize_enable"))
-        data.setDword(u"Customize_Enable", 1, u"common_scope");
 }

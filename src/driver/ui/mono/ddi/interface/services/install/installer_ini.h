@@ -2,7 +2,6 @@
 
 #include <map>
 
-#include "foundation/capabilities/caps_db_if.h"
 #include "foundation/system/basic_types.h"
 #include "services/printer_environment.h"
 
@@ -16,10 +15,9 @@ public:
 
     // "on", "off" or empty.
     const std::u16string& getInstallBidi() const { return installBidi_; }
-    bool setsItems() const { return !itemValues_.empty(); }
+    const std::map<std::u16string, std::u16string>& getItemValues() const { return itemValues_; }
     Bytes readDefaultRcfData() const;
     bool importPrinterDataEntries() const;
-    void applyInstallCustomization(CapsDBIF* capsDB) const;
     void removeFile() const;
 
 private:

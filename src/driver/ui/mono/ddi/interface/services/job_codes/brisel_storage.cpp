@@ -1,7 +1,5 @@
 #include "services/job_codes/brisel_storage.h"
 
-#include <algorithm>
-
 #include "foundation/files/locked_files.h"
 #include "foundation/storage/printer_data_store.h"
 #include "foundation/storage/registry.h"
@@ -11,8 +9,6 @@
 #include "services/system_queries.h"
 
 namespace {
-
-constexpr std::u16string_view folderMark = u"printer_icon_code";
 
 // The registry of the user whose token the thread carries.
 class UserHive {
@@ -52,6 +48,10 @@ std::u16string RegistryBriselStorage::valueName(std::u16string_view what) const 
     return std::u16string(what) + u"::" + owner_.printerName;
 }
 
+UserPrinterFolders RegistryBriselStorage::folders(HKEY user) const {
+    return UserPrinterFolders(user, key_, owner_.driverName);
+}
+
 bool RegistryBriselStorage::read(const std::u16string& key, const std::u16string& name,
                                  Bytes& data) {
     Bytes stored;
@@ -59,10 +59,11 @@ bool RegistryBriselStorage::read(const std::u16string& key, const std::u16string
            decodeStoredBytes(*owner_.translator, stored, data);
 }
 
-bool RegistryBriselStorage::write(const std::u16string& name, const Bytes& data) {
+bool RegistryBriselStorage::write(const std::u16string& key, const std::u16string& name,
+                                  const Bytes& data) {
     Bytes stored;
     return encodeStoredBytes(*owner_.translator, data, stored) &&
-           writeRegistryBytes(UserHive(), key_, name, stored);
+           writeRegistryBytes(UserHive(), key, name, stored);
 }
 
 bool RegistryBriselStorage::getDefaultJobCode(Bytes& code) {
@@ -70,15 +71,16 @@ bool RegistryBriselStorage::getDefaultJobCode(Bytes& code) {
 }
 
 bool RegistryBriselStorage::setDefaultJobCode(const Bytes& code) {
-    return write(valueName(u"default_jobcode"), code);
+    return write(key_, valueName(u"default_jobcode"), code);
 }
 
 // Former releases kept the code under the printer's name, and before that in a key of the folder.
 bool RegistryBriselStorage::getCurrentJobCode(Bytes& code) {
     if (read(key_, owner_.printerDirectoryName, code))
         return true;
-    std::u16string folder;
-    if (readRegistryString(UserHive(), key_, valueName(folderMark), folder))
+    const UserHive user;
+    const std::u16string folder = folders(user).find(owner_.printerName);
+    if (!folder.empty())
         return folder == owner_.printerDirectoryName &&
                read(key_, valueName(u"current_jobcode"), code);
     return read(directoryKey_, u"current_jobcode", code) ||
@@ -88,49 +90,24 @@ bool RegistryBriselStorage::getCurrentJobCode(Bytes& code) {
 bool RegistryBriselStorage::setCurrentJobCode(const Bytes& code) {
     if (isProtectedModeBrowserProcess())
         return false;
-    if (!write(owner_.printerDirectoryName, code))
-        return false;
-    forgetFolderOfBefore();
-    takeFolderFromOthers();
-    return writeRegistryString(UserHive(), key_, valueName(folderMark),
-                               owner_.printerDirectoryName);
-}
-
-// A printer that got another folder leaves a code behind, unless another printer still uses it.
-void RegistryBriselStorage::forgetFolderOfBefore() {
     const UserHive user;
-    std::u16string before;
-    if (!readRegistryString(user, key_, valueName(folderMark), before) ||
-        before == owner_.printerDirectoryName)
-        return;
-    WideStrings names;
-    listRegistryValueNames(user, key_, names);
-    const bool used = std::ranges::any_of(names, [&](const std::u16string& name) {
-        std::u16string folder;
-        return name.starts_with(folderMark) && name != valueName(folderMark) &&
-               readRegistryString(user, key_, name, folder) && folder == before;
-    });
-    if (!used)
-        deleteRegistryValue(user, key_, before);
-}
-
-void RegistryBriselStorage::takeFolderFromOthers() {
-    const UserHive user;
-    WideStrings names;
-    listRegistryValueNames(user, key_, names);
-    for (const std::u16string& name : names) {
-        std::u16string folder;
-        if (name.starts_with(folderMark) && name != valueName(folderMark) &&
-            readRegistryString(user, key_, name, folder) && folder == owner_.printerDirectoryName)
-            deleteRegistryValue(user, key_, name);
-    }
+    return write(key_, owner_.printerDirectoryName, code) &&
+           folders(user).record(owner_.printerName, owner_.printerDirectoryName);
 }
 
 void RegistryBriselStorage::deleteCurrentJobCode() {
     const UserHive user;
     deleteRegistryValue(user, key_, valueName(u"current_jobcode"));
     deleteRegistryValue(user, directoryKey_, u"current_jobcode");
-    deleteRegistryValue(user, key_, valueName(folderMark));
+    folders(user).forget(owner_.printerName);
+}
+
+bool RegistryBriselStorage::getInstalledSettings(Bytes& settings) {
+    return read(directoryKey_, u"installed_settings", settings);
+}
+
+bool RegistryBriselStorage::setInstalledSettings(const Bytes& settings) {
+    return write(directoryKey_, u"installed_settings", settings);
 }
 
 bool RegistryBriselStorage::getTemporaryData(const std::u16string& name, Bytes& data) {
@@ -138,7 +115,7 @@ bool RegistryBriselStorage::getTemporaryData(const std::u16string& name, Bytes& 
 }
 
 bool RegistryBriselStorage::setTemporaryData(const std::u16string& name, const Bytes& data) {
-    return write(valueName(u"temporary_" + name), data);
+    return write(key_, valueName(u"temporary_" + name), data);
 }
 
 void RegistryBriselStorage::deleteTemporaryData(const std::u16string& name) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/printer/printer_folders.h"
 #include "services/job_codes/encrypt.h"
 #include "services/printer_environment.h"
 
@@ -39,6 +40,9 @@ public:
     bool setDefaultJobCode(const Bytes& code) override;
     bool setCurrentJobCode(const Bytes& code) override;
     void deleteCurrentJobCode();
+    // What the printer's users had been given when the user stored the current code.
+    bool getInstalledSettings(Bytes& settings);
+    bool setInstalledSettings(const Bytes& settings);
 
     bool getTemporaryData(const std::u16string& name, Bytes& data);
     bool setTemporaryData(const std::u16string& name, const Bytes& data);
@@ -51,9 +55,8 @@ public:
 private:
     std::u16string valueName(std::u16string_view what) const;
     bool read(const std::u16string& key, const std::u16string& name, Bytes& data);
-    bool write(const std::u16string& name, const Bytes& data);
-    void forgetFolderOfBefore();
-    void takeFolderFromOthers();
+    bool write(const std::u16string& key, const std::u16string& name, const Bytes& data);
+    UserPrinterFolders folders(HKEY user) const;
 
     JobCodeOwner owner_;
     std::u16string key_;
