@@ -194,6 +194,11 @@ TEST_F(KeptSettingsTest, PrintersThatShareAFolderShareTheCurrentCode) {
     ASSERT_TRUE(store(printerName_, first));
     setDirectory(otherPrinterName_, u"folder");
     EXPECT_EQ(read(otherPrinterName_), first);
+    // A printer that was renamed keeps its code when another gets the old name.
+    setDirectory(printerName_, u"another");
+    ASSERT_TRUE(store(printerName_, second));
+    EXPECT_EQ(read(otherPrinterName_), first);
+    setDirectory(printerName_, u"folder");
     ASSERT_TRUE(store(otherPrinterName_, second));
     EXPECT_EQ(read(printerName_), second);
     // With a folder of its own again, it leaves the other's code alone.

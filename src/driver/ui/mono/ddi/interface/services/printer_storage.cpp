@@ -35,8 +35,8 @@ void deleteObsoleteLocalStorage(const std::u16string& driverName, CriticalSectio
     // Listed first, so that no folder of a printer that comes meanwhile is among them.
     WideStrings folders = listFoldersLocked(driverFolder);
     std::erase(folders, u"_common");
-    const auto printers = findPrintersByFolder(driverName, lock);
-    if (!onlyFoldersWithoutFiles && !printers)
+    std::optional<PrintersByFolder> printers;
+    if (!onlyFoldersWithoutFiles && !(printers = findPrintersByFolder(driverName, lock)))
         return;
     for (const std::u16string& name : folders) {
         const std::u16string path = driverFolder + name + u"\\";
