@@ -43,6 +43,7 @@ TEST_F(TextFieldTest, takesOnlyTheCharactersItIsToldTo) {
         {u"alphabet", u"a1éb", u"ab"},
         {u"printableascii", u"a é~", u"a ~"},
         {u"validpjl", u"a\"é", u"aé"},
+        {u"nocheck;^0x41", u"Aé", u"Aé"},
     };
     for (const auto& entry : cases) {
         const auto field = addField();

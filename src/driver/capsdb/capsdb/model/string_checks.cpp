@@ -3,96 +3,19 @@
 #include <algorithm>
 #include <optional>
 
-#include "foundation/text/strings.h"
+#include "foundation/text/char_type.h"
 #include "foundation/text/text_conversion.h"
 #include "model/platform_helpers.h"
 
 namespace {
 
-struct CharType {
-    std::u16string word;
-    std::u16string allowed;
-    std::u16string forbidden;
-};
-
-// The low eight bits of a hexadecimal number. Only ASCII characters can be listed: 0 stands for an
-// entry that matches nothing.
-WCHAR parseCharacterCode(std::u16string_view digits) {
-    unsigned code = 0;
-    for (WCHAR c : digits) {
-        if (c >= u'0' && c <= u'9')
-            code = code * 16 + (c - u'0');
-        else if ((c | 0x20) >= u'a' && (c | 0x20) <= u'f')
-            code = code * 16 + ((c | 0x20) - u'a' + 10);
-        else
-            break;
-    }
-    code &= 0xFF;
-    return code < 0x80 ? static_cast<WCHAR>(code) : u'\0';
-}
-
-bool isHexEntry(std::u16string_view entry) {
-    return entry.starts_with(u"0x") || entry.starts_with(u"0X");
-}
-
-std::optional<CharType> parseCharType(std::u16string_view text) {
-    const WideStrings pieces = splitString(text, u";", true);
-    if (pieces.empty() || pieces.size() > 2)
-        return std::nullopt;
-
-    CharType type{pieces[0], {}, {}};
-    if (pieces.size() == 2) {
-        for (const std::u16string& piece : splitString(pieces[1], u",", true)) {
-            std::u16string_view entry = piece;
-            const bool forbidden = entry.starts_with(u'^');
-            if (forbidden)
-                entry.remove_prefix(1);
-            if (isHexEntry(entry))
-                (forbidden ? type.forbidden : type.allowed) += parseCharacterCode(entry.substr(2));
-        }
-    }
-    return type;
-}
-
-bool isAlpha(WCHAR c) {
-    return (c | 0x20) >= u'a' && (c | 0x20) <= u'z';
-}
-
-bool isDigit(WCHAR c) {
-    return c >= u'0' && c <= u'9';
-}
-
-bool isControl(WCHAR c) {
-    return c < 0x20 || (c >= 0x7F && c < 0xA0);
-}
-
-bool isOfType(WCHAR c, const std::u16string& word) {
-    if (word == u"alphabet")
-        return isAlpha(c);
-    if (word == u"numeric")
-        return isDigit(c);
-    if (word == u"alphanumeric")
-        return isAlpha(c) || isDigit(c);
-    if (word == u"printableascii")
-        return c < 0x80 && !isControl(c);
-    if (word == u"validpjl")
-        return (!isControl(c) || c == u'\t') && c != u'"';
-    return true;
-}
-
 // None for a character type that refuses every value, even the empty one.
 std::optional<std::size_t> countValidChars(std::u16string_view chartype,
                                            std::u16string_view value) {
-    const auto type = parseCharType(chartype);
+    const std::optional<CharType> type = CharType::parse(chartype);
     if (!type)
         return std::nullopt;
-    if (type->word == u"nocheck")
-        return value.size();
-
-    const auto invalid = std::find_if_not(value.begin(), value.end(), [&](WCHAR c) {
-        return type->forbidden.find(c) == std::u16string::npos &&
-               (isOfType(c, type->word) || type->allowed.find(c) != std::u16string::npos);
-    });
+    const auto invalid = std::ranges::find_if_not(value, [&](WCHAR c) { return type->accepts(c); });
     return invalid - value.begin();
 }
 

@@ -1,5 +1,4 @@
-// The checks of string values. A character type is a word such as "alphanumeric", optionally with
-// extra characters allowed or forbidden: "alphabet;0x2D,^0x41".
+// The checks of string values; their character types are those of CharType.
 #pragma once
 
 #include "model/item_detail.h"

@@ -5,35 +5,9 @@
 #include <algorithm>
 
 #include "foundation/system/scope_guard.h"
-#include "foundation/text/strings.h"
 #include "foundation/text/text_conversion.h"
 #include "window/controls/control_creation.h"
 #include "window/controls/window_text.h"
-
-namespace {
-
-bool isLetter(WCHAR character) {
-    return (character >= u'A' && character <= u'Z') || (character >= u'a' && character <= u'z');
-}
-
-bool isDigit(WCHAR character) {
-    return character >= u'0' && character <= u'9';
-}
-
-bool isControl(WCHAR character) {
-    return character < 0x20 || (character >= 0x7F && character < 0xA0);
-}
-
-// The number behind "0x"; 0, which no text holds, when it is none.
-WCHAR parseCharCode(std::u16string_view item) {
-    return static_cast<WCHAR>(std::strtoul(wideToUtf8(item.substr(2)).c_str(), nullptr, 16));
-}
-
-bool isCharCode(std::u16string_view item) {
-    return item.starts_with(u"0x") || item.starts_with(u"0X");
-}
-
-}  // namespace
 
 std::shared_ptr<EditBoxComponent> EditBoxComponent::create(
     const std::u16string& name, const ComponentPlacement& placement, HWND parentWindow,
@@ -113,53 +87,13 @@ void EditBoxComponent::setLengthRange(DWORD minimum, DWORD maximum) {
     SendMessageW(getWindow(), EM_LIMITTEXT, maximum, 0);
 }
 
-void EditBoxComponent::setCharType(const std::u16string& specification) {
-    static constexpr std::pair<std::u16string_view, CharClass> classes[] = {
-        {u"alphabet", CharClass::Alphabet},
-        {u"numeric", CharClass::Numeric},
-        {u"alphanumeric", CharClass::Alphanumeric},
-        {u"printableascii", CharClass::PrintableAscii},
-        {u"validpjl", CharClass::ValidPjl}};
-
-    const WideStrings parts = splitString(specification, u";", true);
-    const auto known = std::ranges::find(classes, parts.empty() ? u"" : parts[0],
-                                         &std::pair<std::u16string_view, CharClass>::first);
-    charClass_ = known == std::end(classes) ? CharClass::Any : known->second;
-    if (parts.size() < 2)
-        return;
-    for (const std::u16string_view item : splitString(parts[1], u",", true)) {
-        if (isCharCode(item))
-            allowedChars_ += parseCharCode(item);
-        else if (item.starts_with(u'^') && isCharCode(item.substr(1)))
-            forbiddenChars_ += parseCharCode(item.substr(1));
-    }
-}
-
-bool EditBoxComponent::accepts(WCHAR character) const {
-    if (forbiddenChars_.find(character) != std::u16string::npos)
-        return false;
-    if (allowedChars_.find(character) != std::u16string::npos)
-        return true;
-    switch (charClass_) {
-        case CharClass::Alphabet:
-            return isLetter(character);
-        case CharClass::Numeric:
-            return isDigit(character);
-        case CharClass::Alphanumeric:
-            return isLetter(character) || isDigit(character);
-        case CharClass::PrintableAscii:
-            return character < 0x80 && !isControl(character);
-        case CharClass::ValidPjl:
-            return character == u'\t' || (!isControl(character) && character != u'"');
-        case CharClass::Any:
-            break;
-    }
-    return true;
+void EditBoxComponent::setCharType(const std::u16string& description) {
+    charType_ = CharType::parse(description).value_or(CharType());
 }
 
 bool EditBoxComponent::filterText(std::u16string& text) {
     std::erase_if(text, [this](WCHAR character) {
-        const bool rejected = !accepts(character);
+        const bool rejected = !charType_.accepts(character);
         if (rejected)
             rejectCharacter();
         return rejected;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/system/basic_types.h"
+#include "foundation/text/char_type.h"
 #include "window/gui_component.h"
 
 // A text field. It takes only the characters it is told to, keeps to a length, and tells its
@@ -29,8 +30,8 @@ public:
     // Typed text is cut to as many bytes of the user's code page; a text counts by its characters
     // when it is validated.
     virtual void setLengthRange(DWORD minimum, DWORD maximum);
-    // "numeric;0x2D,^0x30": a class, then characters allowed and forbidden beyond it.
-    virtual void setCharType(const std::u16string& specification);
+    // As CharType reads it; any other text lets every character in.
+    virtual void setCharType(const std::u16string& description);
     // Whether an empty text must keep to the length, too.
     virtual void setCheckEmpty(bool check) { checkEmpty_ = check; }
     void setForbiddenValues(WideStrings values) { forbiddenValues_ = std::move(values); }
@@ -49,9 +50,6 @@ protected:
     void setPassword(bool password) { password_ = password; }
 
 private:
-    enum class CharClass { Any, Alphabet, Numeric, Alphanumeric, PrintableAscii, ValidPjl };
-
-    bool accepts(WCHAR character) const;
     void takeTypedText();
     LONG caretPosition() const;
     void setCaretPosition(LONG position);
@@ -59,9 +57,7 @@ private:
     bool password_ = false;
     bool readOnly_ = false;
     bool framedWhenReadOnly_ = false;
-    CharClass charClass_ = CharClass::Any;
-    std::u16string allowedChars_;
-    std::u16string forbiddenChars_;
+    CharType charType_;
     DWORD minLength_ = 0;
     DWORD maxLength_ = 0;
     bool checkEmpty_ = true;
