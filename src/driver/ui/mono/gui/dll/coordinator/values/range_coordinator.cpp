@@ -2,7 +2,6 @@
 
 #include "foundation/capabilities/feature_values.h"
 #include "foundation/text/strings.h"
-#include "window/controls/text/up_down_box_component.h"
 
 namespace {
 
@@ -14,22 +13,7 @@ const CDB_RangeInfo_S* limitsOf(const CDB_Item_S* item) {
 
 }  // namespace
 
-void UpDownBoxValueAccessor::setRange(int minimum, int maximum, int decimals) {
-    if (component_)
-        component_->setRange(minimum, maximum, decimals);
-}
-
-int UpDownBoxValueAccessor::getValue() const {
-    return component_ ? component_->getPosition() : 0;
-}
-
-void UpDownBoxValueAccessor::setValue(int value) {
-    if (component_)
-        component_->setPosition(value);
-}
-
-void RangeCoordinator::attachValueAccessor(
-    const std::shared_ptr<UpDownBoxValueAccessor>& accessor) {
+void RangeCoordinator::attachValueAccessor(const std::shared_ptr<NumberAccessor>& accessor) {
     if (!valueAccessor_)
         valueAccessor_ = accessor;
 }

@@ -1,31 +1,16 @@
 #pragma once
 
+#include "coordinator/values/number_accessor.h"
 #include "coordinator/values/value_coordinator.h"
 
-class UpDownBoxComponent;
-
-// A spin control's value. Without a component it is 0.
-class UpDownBoxValueAccessor {
-public:
-    explicit UpDownBoxValueAccessor(std::shared_ptr<UpDownBoxComponent> component)
-        : component_(std::move(component)) {}
-
-    void setRange(int minimum, int maximum, int decimals);
-    int getValue() const;
-    void setValue(int value);
-
-private:
-    std::shared_ptr<UpDownBoxComponent> component_;
-};
-
-// Binds a whole number within limits to a spin control. A number outside them never reaches the
+// Binds a whole number within limits to a control. A number outside them never reaches the
 // item.
 class RangeCoordinator : public ValueCoordinator, public CreatedForItem<RangeCoordinator> {
 public:
     using ValueCoordinator::ValueCoordinator;
 
     // The first one stays.
-    void attachValueAccessor(const std::shared_ptr<UpDownBoxValueAccessor>& accessor);
+    void attachValueAccessor(const std::shared_ptr<NumberAccessor>& accessor);
     std::u16string getClassName() const override { return u"RangeCoordinator"; }
 
 protected:
@@ -35,5 +20,5 @@ protected:
     void restoreControlValue() override;
 
 private:
-    std::shared_ptr<UpDownBoxValueAccessor> valueAccessor_;
+    std::shared_ptr<NumberAccessor> valueAccessor_;
 };
