@@ -194,6 +194,14 @@ TEST_F(ShortcutsTest, ShortcutsMoveBetweenTheirGroupsAndOrders) {
     ASSERT_TRUE(withoutEco.shortcuts().change(allShortcuts, &ShortcutGroup::restoreFactory));
     ASSERT_TRUE(withoutEco.shortcuts().store());
     EXPECT_THAT(Sheet(*this).names(), ElementsAre(u"eco", u"A", u"B"));
+
+    Sheet last(*this, u"deviceproperties");
+    PrinterDataStore shared(last.printer.get(), nullptr);
+    EXPECT_TRUE(shared.hasValue(a, u"shared_shortcut"));
+    ASSERT_TRUE(last.shortcuts().change(allShortcuts,
+                                        [&](ShortcutGroup& group) { return group.remove(a); }));
+    ASSERT_TRUE(last.shortcuts().store());
+    EXPECT_FALSE(shared.hasValue(a, u"shared_shortcut"));
 }
 
 TEST_F(ShortcutsTest, UsersMayArrangeAllShortcutsForThemselves) {

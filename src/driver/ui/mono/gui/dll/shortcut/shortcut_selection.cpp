@@ -13,7 +13,10 @@ ShortcutSelection::ShortcutSelection(const std::u16string& currentId,
         current_ = untitledShortcutId;
         state_->select(state_->changedValues());
     } else {
-        state_->select(shortcut->settings());
+        if (shortcut == default_)
+            state_->select(shortcut->settings());
+        else
+            state_->selectOutcome(shortcut->settings());
         checkModified();
     }
 }
@@ -33,8 +36,9 @@ std::shared_ptr<Shortcut> ShortcutSelection::find(const std::u16string& id) cons
 }
 
 std::u16string ShortcutSelection::current() {
+    // Its settings outlive a shortcut that was deleted.
     if (!find(current_))
-        current_ = defaultShortcutId;
+        current_ = untitledShortcutId;
     return current_;
 }
 

@@ -50,8 +50,40 @@ ShortcutSettings ShortcutState::overDefaults(const ShortcutSettings& settings) c
     return all;
 }
 
+ShortcutSettings ShortcutState::presentValues(const WideStrings& names) const {
+    ShortcutSettings values;
+    for (const std::u16string& name : names) {
+        const NullableText value = application_->getValue(name);
+        if (!value.isNull())
+            values.emplace(name, value.text());
+    }
+    return values;
+}
+
 void ShortcutState::select(const ShortcutSettings& settings) {
     expected_ = overDefaults(settings);
+}
+
+void ShortcutState::selectOutcome(const ShortcutSettings& settings) {
+    select(settings);
+    if (!differs())
+        return;
+    // Some settings change others. Only what differs is tried out: where the settings came from
+    // this shortcut, that changes nothing.
+    const ShortcutSettings before = presentValues(application_->getFeatureNames());
+    ShortcutSettings wanted = expected_;
+    std::erase_if(wanted, [&](const auto& setting) {
+        const auto present = before.find(setting.first);
+        return present == before.end() || present->second == setting.second;
+    });
+    application_->setValues(wanted, true);
+    expected_ = presentValues(featureNames_);
+    ShortcutSettings changed = before;
+    std::erase_if(changed, [&](const auto& setting) {
+        return application_->getValue(setting.first).text() == setting.second;
+    });
+    if (!changed.empty())
+        application_->setValues(changed, true);
 }
 
 bool ShortcutState::differs() const {
@@ -64,12 +96,7 @@ bool ShortcutState::differs() const {
 WideStrings ShortcutState::applySettings(const ShortcutSettings& settings) {
     application_->setValues(overDefaults(settings), true);
     // Some settings change others: what came out is what the shortcut means here.
-    expected_.clear();
-    for (const std::u16string& name : featureNames_) {
-        const NullableText value = application_->getValue(name);
-        if (!value.isNull())
-            expected_.emplace(name, value.text());
-    }
+    expected_ = presentValues(featureNames_);
     WideStrings failed;
     for (const auto& [name, value] : settings) {
         const auto present = expected_.find(name);
@@ -84,5 +111,5 @@ WideStrings ShortcutState::applySettings(const ShortcutSettings& settings) {
 
 void ShortcutState::applyDefaults() {
     application_->resetValues(featureNames_);
-    expected_ = defaults_;
+    expected_ = presentValues(featureNames_);
 }

@@ -27,6 +27,8 @@ public:
 
     // These settings are what `differs` compares with from now on; the rest is at its default.
     void select(const ShortcutSettings& settings);
+    // The same with what they come to on this device. The present settings stay.
+    void selectOutcome(const ShortcutSettings& settings);
     bool differs() const;
     // Makes them the present settings. Answers those that didn't take.
     WideStrings applySettings(const ShortcutSettings& settings);
@@ -34,6 +36,7 @@ public:
 
 private:
     ShortcutSettings overDefaults(const ShortcutSettings& settings) const;
+    ShortcutSettings presentValues(const WideStrings& names) const;
 
     WideStrings featureNames_;
     ShortcutSettings defaults_;

@@ -32,18 +32,11 @@ protected:
     }
 
     bool writeBytes(const std::u16string& name, const Bytes& bytes) override {
-        PrinterDataStore* const data = driverInfo_->getPrinterData();
-        if (data && data->setBytes(name, bytes, scope_))
-            return true;
-        // The sheet's handle may have been opened for printing alone.
-        const std::unique_ptr<PrinterHandle> printer =
-            PrinterHandle::create(driverInfo_->getPrinterName().c_str(), 1, 0);
-        return printer && PrinterDataStore(printer.get(), nullptr).setBytes(name, bytes, scope_);
+        return change([&](PrinterDataStore& data) { return data.setBytes(name, bytes, scope_); });
     }
 
     bool removeBytes(const std::u16string& name) override {
-        PrinterDataStore* const data = driverInfo_->getPrinterData();
-        return data && data->deleteValue(name, scope_);
+        return change([&](PrinterDataStore& data) { return data.deleteValue(name, scope_); });
     }
 
     std::u16string location() const override {
@@ -51,6 +44,20 @@ protected:
     }
 
 private:
+    template <class Change>
+    bool change(Change change) {
+        PrinterDataStore* const data = driverInfo_->getPrinterData();
+        if (data && change(*data))
+            return true;
+        // The sheet's handle may have been opened for printing alone.
+        const std::unique_ptr<PrinterHandle> printer =
+            PrinterHandle::create(driverInfo_->getPrinterName().c_str(), 1, 0);
+        if (!printer)
+            return false;
+        PrinterDataStore writable(printer.get(), nullptr);
+        return change(writable);
+    }
+
     std::shared_ptr<DriverInfo> driverInfo_;
     std::u16string scope_;
 };
