@@ -10,6 +10,7 @@
 #include "foundation/capabilities/feature_values.h"
 #include "foundation/text/strings.h"
 #include "window/application.h"
+#include "window/screen.h"
 #include "window/wordings.h"
 
 namespace {
@@ -68,12 +69,13 @@ void TextItemCoordinator::initializeItem() {
 void TextItemCoordinator::showItem(const CDB_Item_S& item) {
     if (!valueAccessor_ || !isItemKind(item.kind, u"string"))
         return;
-    if (!item.constrained && unfinishedOver_ == currentValue())
-        return;
-    unfinishedOver_.reset();
+    if (unfinished_ && unfinished_->over != currentValue())
+        unfinished_.reset();
     // A rule that disables the item without a value of its own leaves nothing to show.
-    const bool isBlank = item.constrained && !item.fixed;
-    valueAccessor_->setValue(isBlank ? std::u16string() : currentValue());
+    if (item.constrained && !item.fixed)
+        valueAccessor_->setValue({});
+    else
+        valueAccessor_->setValue(unfinished_ ? unfinished_->text : currentValue());
 }
 
 ValueCoordinator::Applied TextItemCoordinator::applyControlValue() {
@@ -82,11 +84,12 @@ ValueCoordinator::Applied TextItemCoordinator::applyControlValue() {
     const std::u16string text = valueAccessor_->getValue();
     // An item refuses what is too short for it: the user must be able to go on typing. The page's
     // check tells when it stays so.
-    if (!text.empty() && text.size() < valueAccessor_->getMinLength()) {
-        unfinishedOver_ = currentValue();
+    if (text.size() < valueAccessor_->getMinLength() &&
+        (!text.empty() || valueAccessor_->isRequired())) {
+        unfinished_ = {text, currentValue()};
         return Applied::Unchanged;
     }
-    unfinishedOver_.reset();
+    unfinished_.reset();
     return applyValue(text, false, share_);
 }
 
@@ -97,17 +100,18 @@ void TextItemCoordinator::restoreControlValue() {
 
 void StringCoordinator::showItem(const CDB_Item_S& item) {
     const std::optional<TextRules> rules = readTextRules(item);
+    const bool isConstrained = item.constrained;
     TextItemCoordinator::showItem(item);
     const std::shared_ptr<ComponentHolder>& box = valueAccessor();
     if (!box || !rules)
         return;
-    if (box->isRequired() != rules->required)
-        box->setRequired(rules->required);
-    if (box->getMaxLength() == rules->maxLength && box->getMinLength() == rules->minLength)
+    if (box->isRequired() == rules->required && box->getMaxLength() == rules->maxLength &&
+        box->getMinLength() == rules->minLength)
         return;
+    box->setRequired(rules->required);
     box->setLengthLimits(rules->minLength, rules->maxLength);
     // What was too short may be long enough now.
-    if (isUnfinished())
+    if (isUnfinished() && !isConstrained)
         update();
 }
 
@@ -125,6 +129,6 @@ void StringCoordinatorFolderRefer::refer() {
     const std::unique_ptr<ITEMIDLIST, decltype(&CoTaskMemFree)> folder(SHBrowseForFolderW(&request),
                                                                        CoTaskMemFree);
     const std::u16string path = getFolderPath(folder.get());
-    if (!path.empty() && application())
-        application()->setValue(getName(), path, true);
+    if (!path.empty() && application() && application()->setValue(getName(), path, true))
+        notifyPageChanged(window());
 }

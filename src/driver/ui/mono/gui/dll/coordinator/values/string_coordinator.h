@@ -21,15 +21,20 @@ protected:
     Applied applyControlValue() override;
     void showItem(const CDB_Item_S& item) override;
     void restoreControlValue() override;
-    void onRestoreDefaults() override { unfinishedOver_.reset(); }
+    void onRestoreDefaults() override { unfinished_.reset(); }
 
     const std::shared_ptr<ComponentHolder>& valueAccessor() const { return valueAccessor_; }
-    bool isUnfinished() const { return unfinishedOver_.has_value(); }
+    bool isUnfinished() const { return unfinished_.has_value(); }
 
 private:
+    // A text that is too short for the item, and the value that the item still has.
+    struct Unfinished {
+        std::u16string text;
+        std::u16string over;
+    };
+
     std::shared_ptr<ComponentHolder> valueAccessor_;
-    // While the control holds a text that is too short, the value that the item still has.
-    std::optional<std::u16string> unfinishedOver_;
+    std::optional<Unfinished> unfinished_;
     bool share_;
 };
 

@@ -23,6 +23,7 @@
 #include "window/controls/text/range_edit_box_component.h"
 #include "window/gui_container.h"
 #include "window/messages.h"
+#include "window/screen.h"
 #include "window/wordings.h"
 
 namespace {
@@ -190,9 +191,23 @@ std::u16string TableCoordinator::displayText(std::size_t column, const std::u16s
 void TableCoordinator::select(const std::u16string& key) {
     if (!listView_ || !model_)
         return;
-    const WORD position = model_->indexOfKey(key);
     selectedKey_ = key;
-    listView_->setValue(toWideNumber(position == TableValueModel::noRow ? 0 : position));
+    listView_->setValue(toWideNumber(findRow(key)));
+}
+
+std::size_t TableCoordinator::findRow(const std::u16string& key) const {
+    const WORD position = model_->indexOfKey(key);
+    if (position != TableValueModel::noRow)
+        return position;
+    if (!hasPageColumn())
+        return 0;
+    // The item may have written the pages out, a row for each.
+    const WideStrings rows = model_->columnValues(columns_.front(), false);
+    const auto row =
+        std::ranges::find_if(rows, [pages = PageRangeSet(key)](const std::u16string& text) {
+            return PageRangeSet(text).overlaps(pages);
+        });
+    return row == rows.end() ? 0 : row - rows.begin();
 }
 
 WideStrings TableCoordinator::selectedCells() const {
@@ -223,7 +238,12 @@ bool TableCoordinator::hasPageColumn() const {
     return !columns_.empty() && valueRangeColumns_.contains(columns_.front());
 }
 
-bool TableCoordinator::addRows(WideStrings& cells) {
+bool TableCoordinator::hasTextColumn() const {
+    const CDB_Item_S* first = columns_.empty() ? nullptr : application()->getItem(columns_.front());
+    return first && isItemKind(first->kind, u"string");
+}
+
+bool TableCoordinator::addRows(WideStrings cells) {
     if (!hasPageColumn())
         return model_->addRow(cells) != TableValueModel::noRow;
     const PageRangeSet pages(cells.front());
@@ -254,7 +274,10 @@ bool TableCoordinator::storeRows() {
         case Sorting::None:
             break;
     }
-    return application()->setValue(getName(), model_->toText(), true);
+    if (!application()->setValue(getName(), model_->toText(), true))
+        return false;
+    notifyPageChanged(window());
+    return true;
 }
 
 bool TableCoordinator::refuse(const std::u16string& operation) {
@@ -289,9 +312,12 @@ bool TableCoordinator::modify() {
     WideStrings cells;
     for (const std::u16string& column : columns_)
         cells.push_back(columnValue(column));
-    if ((model_->modifyRow(cells) == TableValueModel::noRow &&
-         model_->modifyRow(selected.front(), cells, true) == TableValueModel::noRow) ||
-        !storeRows())
+    // Pages and choices tell which row is meant; a name is the selected row's new one.
+    const bool hasNames = hasTextColumn() && !hasPageColumn();
+    const bool isModified =
+        (!hasNames && model_->modifyRow(cells) != TableValueModel::noRow) ||
+        model_->modifyRow(selected.front(), cells, true) != TableValueModel::noRow;
+    if (!isModified || !storeRows())
         return refuse(u"_modify");
     fillListView();
     select(cells.front());
@@ -368,8 +394,7 @@ void TableCoordinator::updateCommandButtons() {
     if (!listView_)
         return;
     const KeyState key = examineTypedKey();
-    const CDB_Item_S* first = columns_.empty() ? nullptr : application()->getItem(columns_.front());
-    const bool isText = first && isItemKind(first->kind, u"string");
+    const bool isText = hasTextColumn();
     const bool hasRows = !model_ || !model_->rows().empty();
     const std::map<std::u16string_view, bool> usable = {
         {u"add", (isText || !key.exists) && !key.overlaps},

@@ -58,15 +58,17 @@ private:
     void reload();
     void fillListView();
     std::u16string displayText(std::size_t column, const std::u16string& cell) const;
-    // The first row when no row has the key.
     void select(const std::u16string& key);
+    // The first row when none has the key.
+    std::size_t findRow(const std::u16string& key) const;
     // The stored cells of the row that the list has selected; none without one.
     WideStrings selectedCells() const;
     std::u16string columnValue(const std::u16string& column) const;
 
     bool hasPageColumn() const;
+    bool hasTextColumn() const;
     // Adds a row for each of the first cell's ranges, or none.
-    bool addRows(WideStrings& cells);
+    bool addRows(WideStrings cells);
     // Hands the rows to the item.
     bool storeRows();
     bool refuse(const std::u16string& operation);
