@@ -14,6 +14,13 @@ using testing::StartsWith;
 
 constexpr int firstControl = 1000;
 
+// Explains why the control is disabled.
+HWND signBeside(HWND control) {
+    while (control && (!IsWindowEnabled(control) || !IsWindowVisible(control)))
+        control = GetWindow(control, GW_HWNDNEXT);
+    return control;
+}
+
 TEST_F(SheetTest, WhatIsAppliedGoesToTheDocumentAndComesUpAgain) {
     EXPECT_TRUE(openPreferences([&] {
         EXPECT_FALSE(IsWindowEnabled(control(u"Apply")));
@@ -259,9 +266,6 @@ TEST_F(SheetTest, ADisabledSettingTellsWhy) {
     openPreferences([&] {
         const HWND staple = field(u"Staple:");
         ASSERT_FALSE(IsWindowEnabled(staple));
-        HWND icon = staple;
-        while (icon && (IsWindowEnabled(icon) == FALSE || !IsWindowVisible(icon)))
-            icon = GetWindow(icon, GW_HWNDNEXT);
         bool opened = false;
         platform::whenDialogOpens([&](HWND dialog) {
             opened = true;
@@ -270,7 +274,7 @@ TEST_F(SheetTest, ADisabledSettingTellsWhy) {
                                    "- [Printer Properties]-[Options]-[Finisher] is set to"));
             platform::click(platform::findControl(dialog, IDOK));
         });
-        platform::click(icon);
+        platform::click(signBeside(staple));
         EXPECT_TRUE(opened);
     });
 }
@@ -481,6 +485,14 @@ TEST_F(SheetTest, WhoMayNotChangeThePrinterSeesItsPropertiesGreyed) {
     openProperties([&] {
         EXPECT_FALSE(IsWindowEnabled(control(u"Tray 3")));
         EXPECT_FALSE(IsWindowEnabled(field(u"Choose Model:")));
+        std::string reason;
+        platform::whenDialogOpens([&](HWND dialog) {
+            reason = wideToUtf8(platform::textOf(platform::findControl(dialog, firstControl)));
+            platform::click(platform::findControl(dialog, IDOK));
+        });
+        showPage(u"Paper");
+        platform::click(signBeside(field(u"Name:")));
+        EXPECT_THAT(reason, StartsWith("You may not change this printer's settings."));
     });
     openProperties([&] { press(IDOK); });
     EXPECT_THAT(boxes_, IsEmpty());

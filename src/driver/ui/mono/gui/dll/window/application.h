@@ -4,6 +4,7 @@
 
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -86,7 +87,12 @@ public:
     // A coordinator is about to serve this item: its present value is what Cancel brings back.
     // `track` counts it as changed.
     void notifyChanged(const std::u16string& name, bool track);
+    // Of the items that this screen serves.
     void resetChangedToDefaults();
+    // Those of other screens, which end with this one. What is known already is older.
+    void keepPriorValues(const Values& values) {
+        priorValues_.insert(values.begin(), values.end());
+    }
     // Brings the prior values back.
     void revert();
     const Values& getPriorValues() const { return priorValues_; }
@@ -104,6 +110,7 @@ public:
     void markStale() { stale_ = true; }
     // While read-only, nothing is shown anew.
     void setReadOnly(bool readOnly) { readOnly_ = readOnly; }
+    bool isReadOnly() const { return readOnly_; }
 
     // The screens within this one.
     void addListenerSet(const std::shared_ptr<ListenerSet>& listeners);
@@ -128,6 +135,7 @@ private:
     std::vector<CapsItem> retiredItems_;
     int observersRunning_ = 0;
     std::vector<std::weak_ptr<Coordinator>> observers_;
+    std::set<std::u16string> servedNames_;
     Values priorValues_;
     WideStrings changedNames_;
     std::shared_ptr<StringValueProvider> values_;

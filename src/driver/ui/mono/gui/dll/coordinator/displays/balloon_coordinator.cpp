@@ -82,7 +82,11 @@ void BalloonCoordinator::onRefresh() {
 }
 
 void BalloonCoordinator::onUpdate() {
-    const WideStrings lines = composeMessage(collectReasons());
+    const WideStrings lines =
+        application() && application()->isReadOnly()
+            ? WideStrings{getWordingOr(settings(), u"balloon_readonly",
+                                       u"You may not change this printer's settings.")}
+            : composeMessage(collectReasons());
     setJsonStringArray(storage_->tempDocument(), u".balloon_message", lines);
     if (openDialog_)
         openDialog_->execute();
