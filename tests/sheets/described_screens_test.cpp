@@ -35,16 +35,17 @@ protected:
         FreeLibrary(module_);
         module_ = LoadLibraryW(u"C:\\driver\\lumbexui.dll");
     }
-    // Whether a control of the class is seen on the present page.
-    bool shows(const std::u16string& windowClass) {
-        std::pair search{windowClass, false};
+    // The first control of the class that is seen on the present page.
+    HWND findOfClass(const std::u16string& windowClass) {
+        std::pair<std::u16string, HWND> search{windowClass, nullptr};
         EnumChildWindows(
             reinterpret_cast<HWND>(SendMessageW(sheet_, PSM_GETCURRENTPAGEHWND, 0, 0)),
             [](HWND window, LPARAM parameter) -> BOOL {
                 auto& [wanted, found] = *reinterpret_cast<decltype(search)*>(parameter);
                 WCHAR name[64]{};
                 GetClassNameW(window, name, 64);
-                found = found || (wanted == name && IsWindowVisible(window));
+                if (wanted == name && IsWindowVisible(window))
+                    found = window;
                 return !found;
             },
             reinterpret_cast<LPARAM>(&search));
@@ -159,9 +160,9 @@ TEST_F(DescribedScreensTest, EveryKindOfControlComesUp) {
             SCOPED_TRACE(control.type);
             EXPECT_TRUE(SendMessageW(sheet_, PSM_SETCURSEL, count++, 0));
             if (control.windowClass.empty())
-                EXPECT_FALSE(shows(u"Button") || shows(u"Static"));
+                EXPECT_FALSE(findOfClass(u"Button") || findOfClass(u"Static"));
             else
-                EXPECT_TRUE(shows(control.windowClass));
+                EXPECT_TRUE(findOfClass(control.windowClass));
         }
         press(IDOK);
     }));
@@ -213,6 +214,7 @@ TEST_F(DescribedScreensTest, ActionsAndSwitchesReachTheirTargets) {
            {"name": "hidden", "type": "Gui::StaticText", "params": {"x": 120, "y": 250, "width": 90, "display_string": "Hidden"}},
            {"name": "hiding", "type": "Control::DisplaySwitch::Condition", "params": {"target": "duplex", "hidden": "duplex == off", "members": {"@otherwise": "module::hidden"}}})" +
         button("Set", R"("call::application.setValue", "duplex", "off")") +
+        button("Script", R"("call::application.doLua", "local:gui/layout/change.lua")") +
         button("Run", R"("call::application.doLua", "local:script/missing.lua")") +
         button("Restore", R"("call::screen.restoreDefaults")") +
         button("Explain", R"("call::screen.help")") +
@@ -224,6 +226,7 @@ TEST_F(DescribedScreensTest, ActionsAndSwitchesReachTheirTargets) {
                   {"name": "Advice", "type": "Gui::PushButton::Help", "params": {"width": 60}},
                   {"name": "Overlay", "type": "Gui::PushButton::SaveOverlayPpo",
                    "params": {"y": 30, "width": 60}}]})"},
+              {"change.lua", "Tamo.require('Tamo.CapsDB') Tamo.CapsDB.set('duplex', 'off')"},
               {"page.dij", R"({"type": "Screen::PropertyPage", "modules": [)" + modules + "]}"},
               {"documentproperties.dij", R"({"type": "Screen::PropertySheet", "params": {
                   "page_names": ["page"], "page_width": 640, "page_height": 420}})"}});
@@ -233,12 +236,21 @@ TEST_F(DescribedScreensTest, ActionsAndSwitchesReachTheirTargets) {
         const auto isShown = [&](std::u16string_view text) {
             return platform::findControl(sheet_, text) != nullptr;
         };
+        // What a button or a script changed can be applied.
+        const auto clickAndApply = [&](std::u16string_view button) {
+            EXPECT_FALSE(IsWindowEnabled(control(u"Apply")));
+            platform::click(control(button));
+            EXPECT_TRUE(IsWindowEnabled(control(u"Apply"))) << wideToUtf8(button);
+            platform::click(control(u"Apply"));
+        };
         EXPECT_TRUE(isShown(u"Two-sided") && isShown(u"Hidden") && !isShown(u"One-sided"));
-        platform::click(control(u"Set"));
-        EXPECT_TRUE(isShown(u"One-sided") && !isShown(u"Hidden") && !isShown(u"Two-sided"));
-        platform::click(control(u"Restore"));
-        EXPECT_TRUE(isShown(u"Two-sided"));
-        platform::click(control(u"Browse"));
+        for (const char16_t* change : {u"Set", u"Script"}) {
+            clickAndApply(change);
+            EXPECT_TRUE(isShown(u"One-sided") && !isShown(u"Hidden") && !isShown(u"Two-sided"));
+            clickAndApply(u"Restore");
+            EXPECT_TRUE(isShown(u"Two-sided"));
+        }
+        clickAndApply(u"Browse");
         EXPECT_TRUE(isShown(u"C:\\Scans"));
         EXPECT_THAT(boxes_, IsEmpty());
         platform::click(control(u"Run"));
@@ -261,6 +273,125 @@ TEST_F(DescribedScreensTest, ActionsAndSwitchesReachTheirTargets) {
         });
     });
     platform::setFolderDialogHandler({});
+}
+
+const std::string duplexField =
+    R"({"name": "duplex", "type": "Gui::ComboBox::Feature", "params": {"x": 20, "y": 20, "width": 90}})";
+
+std::string frameOf(const std::string& subScreen) {
+    return R"({"name": "frame_)" + subScreen + R"(", "type": "Gui::Frame", "params": {
+        "x": 10, "y": 80, "width": 200, "height": 120, "subscreen_name": ")" +
+           subScreen + "\"}}";
+}
+
+TEST_F(DescribedScreensTest, TwoPagesShowTheSameSubScreen) {
+    const std::string page = R"({"type": "Screen::PropertyPage", "modules": [
+        {"name": "menu", "type": "Gui::MenuList::Report", "params": {
+            "x": 20, "y": 20, "width": 120, "height": 100,
+            "subscreen_names": ["sides", "colours"],
+            "subscreen_area": {"x": 150, "y": 20, "width": 300, "height": 200}}}]})";
+    describe({{"first.dij", page},
+              {"second.dij", page},
+              {"sides.dij", R"({"type": "Screen::SubScreen", "modules": [)" + duplexField + "]}"},
+              {"colours.dij", R"({"type": "Screen::SubScreen", "modules": [
+                  {"name": "orientation", "type": "Gui::ComboBox::Feature",
+                   "params": {"x": 20, "y": 20, "width": 90}}]})"},
+              {"documentproperties.dij", R"({"type": "Screen::PropertySheet", "params": {
+                  "page_names": ["first", "second"], "page_width": 640, "page_height": 420}})"}});
+    EXPECT_TRUE(openPreferences([&] {
+        SendMessageW(sheet_, PSM_SETCURSEL, 1, 0);
+        EXPECT_EQ(platform::textOf(field(u"Duplex:")), u"Long Edge");
+        choose(u"menu", u"colours");
+        choose(u"Orientation:", u"Landscape");
+        SendMessageW(sheet_, PSM_SETCURSEL, 0, 0);
+        choose(u"Duplex:", u"Off");
+        press(IDOK);
+    }));
+    EXPECT_EQ(output_.dmPublic.dmDuplex, DMDUP_SIMPLEX);
+    EXPECT_EQ(output_.dmPublic.dmOrientation, DMORIENT_LANDSCAPE);
+}
+
+TEST_F(DescribedScreensTest, ASubScreenWithinItselfStaysEmpty) {
+    describe(
+        {{"page.dij", R"({"type": "Screen::PropertyPage", "modules": [)" + duplexField + "," +
+                          frameOf("outer") + "]}"},
+         {"outer.dij", R"({"type": "Screen::SubScreen", "modules": [)" + frameOf("inner") + "]}"},
+         {"inner.dij", R"({"type": "Screen::SubScreen", "modules": [)" + frameOf("outer") + "]}"},
+         {"documentproperties.dij", R"({"type": "Screen::PropertySheet", "params": {
+                  "page_names": ["page"], "page_width": 640, "page_height": 420}})"}});
+    EXPECT_TRUE(openPreferences([&] {
+        choose(u"Duplex:", u"Off");
+        press(IDOK);
+    }));
+    EXPECT_EQ(output_.dmPublic.dmDuplex, DMDUP_SIMPLEX);
+    EXPECT_THAT(boxes_, ElementsAre("The sub-screen \"outer\" contains itself."));
+}
+
+TEST_F(DescribedScreensTest, ADialogShowsAndTakesBackWhatItsOwnDialogAccepted) {
+    const std::string buttons =
+        R"(, {"name": "Keep", "type": "Gui::PushButton::Ok", "params": {"y": 150, "width": 60}})";
+    const std::string copies =
+        R"(, {"name": "copies", "type": "Gui::SpinBox::Feature", "params": {"x": 20, "y": 90, "width": 60}})";
+    const auto openButton = [](const std::string& dialog) {
+        return R"(, {"name": "Open", "type": "Gui::PushButton::OpenDialog",
+                     "params": {"x": 100, "y": 150, "width": 60, "dialog_name": ")" +
+               dialog + "\"}}";
+    };
+    describe({{"inner.dij", R"({"type": "Screen::Dialog", "params": {"width": 300, "height": 200},
+                  "modules": [)" +
+                                duplexField + copies + buttons + "]}"},
+              {"outer.dij", R"({"type": "Screen::Dialog", "params": {"width": 300, "height": 200},
+                  "modules": [)" +
+                                duplexField + buttons + openButton("inner") + "]}"},
+              {"page.dij", R"({"type": "Screen::PropertyPage", "modules": [)" + duplexField +
+                               copies + openButton("outer") + "]}"},
+              {"documentproperties.dij", R"({"type": "Screen::PropertySheet", "params": {
+                  "page_names": ["page"], "page_width": 640, "page_height": 420}})"}});
+    openPreferences([&] {
+        for (const int end : {IDCANCEL, IDOK}) {
+            openDialog(u"Open", [&](HWND outer) {
+                openDialog(u"Open", [&](HWND) {
+                    choose(u"Duplex:", u"Off");
+                    type(u"Copies (1 to 999):", u"5");
+                    press(IDOK);
+                });
+                EXPECT_EQ(platform::textOf(field(u"Duplex:")), u"Off");
+                SendMessageW(outer, WM_COMMAND, static_cast<WPARAM>(end), 0);
+            });
+            const bool isKept = end == IDOK;
+            EXPECT_EQ(platform::textOf(field(u"Duplex:")), isKept ? u"Off" : u"Long Edge");
+            EXPECT_EQ(platform::textOf(field(u"Copies (1 to 999):")), isKept ? u"5" : u"1");
+        }
+    });
+}
+
+TEST_F(DescribedScreensTest, TheButtonOfAScrollingSubScreenCoversNothing) {
+    describe({{"page.dij", R"({"type": "Screen::PropertyPage", "modules": [
+                  {"name": "menu", "type": "Gui::MenuList::Report", "params": {
+                      "x": 20, "y": 20, "width": 120, "height": 100, "subscreen_names": ["tall"],
+                      "subscreen_area": {"x": 150, "y": 20, "width": 300, "height": 200}}}]})"},
+              {"tall.dij", R"({"type": "Screen::SubScreen", "modules": [)" + duplexField +
+                               R"(, {"name": "orientation", "type": "Gui::ComboBox::Feature",
+                                     "params": {"x": 20, "y": 300, "width": 250}}]})"},
+              {"documentproperties.dij", R"({"type": "Screen::PropertySheet", "params": {
+                  "page_names": ["page"], "page_width": 640, "page_height": 420}})"}});
+    openPreferences([&] {
+        const HWND button = control(u"Restore Defaults");
+        const auto isCovered = [&](HWND window) {
+            RECT area{};
+            RECT cover{};
+            GetWindowRect(window, &area);
+            GetWindowRect(button, &cover);
+            return area.left < cover.right && cover.left < area.right && area.top < cover.bottom &&
+                   cover.top < area.bottom;
+        };
+        const HWND scrollBar = findOfClass(WC_SCROLLBARW);
+        ASSERT_TRUE(scrollBar);
+        EXPECT_FALSE(isCovered(scrollBar));
+        const HWND last = field(u"Orientation:");
+        SetFocus(last);
+        EXPECT_FALSE(isCovered(last));
+    });
 }
 
 }  // namespace

@@ -101,7 +101,7 @@ TEST_F(DialogTest, MayOpenAnotherAndBeClosedFromItsOwnButton) {
     platform::whenDialogOpens([&](HWND dialog) { click(findControl(dialog, u"open")); });
     outer->doModal();
     EXPECT_FALSE(outer->isAccepted());
-    EXPECT_EQ(value(u"name"), u"inner");
+    EXPECT_EQ(value(u"name"), u"old");
     EXPECT_EQ(getDocumentString(*storage, u"gui", u"notes", u".text"), u"");
 }
 

@@ -177,6 +177,11 @@ void DIDefinitionSet::addGlobalObject(const DIGlobalObjectEntry& entry) {
         component->addParam(entry.name, wrapper);
 }
 
+bool DIDefinitionSet::hasGlobalObjects() const {
+    return std::ranges::any_of(globalObjects_,
+                               [](const auto& entry) { return entry.second->value() != nullptr; });
+}
+
 void DIDefinitionSet::bindFunction(DI::Function& function) const {
     std::shared_ptr<DI::Value> holder;
     if (const auto global = globalObjects_.find(function.componentName());

@@ -50,6 +50,7 @@ public:
     // Every component, built or not yet, gets the object as a parameter, unless it describes one
     // of that name itself. Given again, the object takes the place of the former one.
     void addGlobalObject(const DIGlobalObjectEntry& entry);
+    bool hasGlobalObjects() const;
     // Binds the methods, builds every component and links them.
     void resolve();
     // The runtime object of a component, else the global object of that name.

@@ -18,6 +18,8 @@ public:
     }
     void resolve() { definitions_->resolve(); }
     void injectObject(const DIGlobalObjectEntry& entry) { definitions_->addGlobalObject(entry); }
+    // A screen has given it objects and hasn't released them yet.
+    bool isInUse() const { return definitions_->hasGlobalObjects(); }
     void release() {
         // The objects that go may hold this handle.
         const std::shared_ptr<DIDefinitionSet> kept = definitions_;

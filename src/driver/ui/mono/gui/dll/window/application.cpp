@@ -1,7 +1,6 @@
 #include "window/application.h"
 
 #include <algorithm>
-#include <set>
 
 #include "entry/meta_data_if.h"
 #include "foundation/json/json_path.h"
@@ -57,6 +56,7 @@ void Application::initialize() {
 
 void Application::release() {
     observers_.clear();
+    servedNames_.clear();
     priorValues_.clear();
     markStale();
     dropStaleItems();
@@ -230,18 +230,17 @@ void Application::notifyChanged(const std::u16string& name, bool track) {
         if (values_)
             values_->forget(name);
     }
-    if (priorValues_.contains(name))
+    if (servedNames_.contains(name))
         return;
-    if (const CDB_Item_S* item = getItem(name))
+    if (const CDB_Item_S* item = getItem(name)) {
+        servedNames_.insert(name);
         priorValues_.emplace(name, item->currentValue ? item->currentValue : u"");
+    }
 }
 
 void Application::resetChangedToDefaults() {
     const std::shared_ptr<Application> self = weak_from_this().lock();
-    WideStrings names;
-    for (const auto& [name, value] : priorValues_)
-        names.push_back(name);
-    resetValues(std::move(names));
+    resetValues({servedNames_.begin(), servedNames_.end()});
     if (values_)
         values_->refresh(changedNames_);
     forEachObserver([](Coordinator& observer) { observer.restoreDefaults(); });

@@ -3,6 +3,7 @@
 #include "foundation/system/scope_guard.h"
 #include "script/di/di_container.h"
 #include "window/application.h"
+#include "window/screen.h"
 #include "window/screen_context.h"
 #include "window/scripts/screen_scripts.h"
 
@@ -13,8 +14,9 @@ ApplicationContext::ApplicationContext(std::shared_ptr<ScreenContext> context,
 ApplicationContext::~ApplicationContext() = default;
 
 void ApplicationContext::setValue(const std::u16string& name, const std::u16string& value) {
-    if (const std::shared_ptr<Application> application = context_->getApplication())
-        application->setValue(name, value, true);
+    const std::shared_ptr<Application> application = context_->getApplication();
+    if (application && application->setValue(name, value, true))
+        notifyPageChanged(context_->getWindow());
 }
 
 void ApplicationContext::invoke(const std::u16string& typeName) {

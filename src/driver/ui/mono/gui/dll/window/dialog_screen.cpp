@@ -213,6 +213,7 @@ bool Screen::Dialog::ok() {
         return false;
     rejoinSession();
     accepted_ = true;
+    replacedValues_ = getPriorValues();
     store(true);
     EndDialog(getWindow(), IDOK);
     if (std::exchange(snapshotHeld_, false))
@@ -228,11 +229,10 @@ void Screen::Dialog::cancel() {
     rejoinSession();
     if (std::exchange(snapshotHeld_, false))
         storage()->restoreSnapshot();
-    // This screen's own prior values are the older ones, and it tells the sheet of all.
-    if (const std::shared_ptr<Screen> child = getChildScreen())
-        child->cancel();
-    if (const std::shared_ptr<Application> application = getApplication())
+    if (const std::shared_ptr<Application> application = getApplication()) {
+        application->keepPriorValues(getPriorValues());
         application->revert();
+    }
     EndDialog(getWindow(), 0);
     notifyPageChanged(owner_);
 }

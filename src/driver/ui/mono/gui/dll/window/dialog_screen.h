@@ -14,6 +14,10 @@ public:
     void destroyWindow();
     // Closed by OK.
     bool isAccepted() const { return accepted_; }
+    // As they were before OK: whoever opened the dialog may still be cancelled.
+    const std::map<std::u16string, std::u16string>& getReplacedValues() const {
+        return replacedValues_;
+    }
 
     // In layout units.
     void setSize(LONG width, LONG height);
@@ -48,6 +52,7 @@ private:
     HWND owner_;
     bool accepted_ = false;
     bool cancelled_ = false;
+    std::map<std::u16string, std::u16string> replacedValues_;
     bool snapshotHeld_ = false;
     LONG width_ = 100;
     LONG height_ = 100;

@@ -168,15 +168,17 @@ bool Screen::openDialogOver(HWND owner, const std::u16string& name) {
             const auto dialog = std::make_shared<Dialog>(name, getEnvironment(), owner);
             dialog->doModal();
             accepted = dialog->isAccepted();
-            return;
+            if (accepted && application_)
+                application_->keepPriorValues(dialog->getReplacedValues());
+        } else if (GuiHookSettingIF* plugIns =
+                       settings_ ? settings_->getGuiHookSetting() : nullptr) {
+            const WCHAR* plugInKey = (*plugIn)[1].c_str();
+            plugIns->callFunction300(plugInKey);
+            plugIns->callFunction302(plugInKey, (*plugIn)[2].c_str(), owner, settings_,
+                                     rightToLeft_);
+            plugIns->callFunction301(plugInKey);
+            notifyPageChanged(owner);
         }
-        GuiHookSettingIF* plugIns = settings_ ? settings_->getGuiHookSetting() : nullptr;
-        if (!plugIns)
-            return;
-        const WCHAR* plugInKey = (*plugIn)[1].c_str();
-        plugIns->callFunction300(plugInKey);
-        plugIns->callFunction302(plugInKey, (*plugIn)[2].c_str(), owner, settings_, rightToLeft_);
-        plugIns->callFunction301(plugInKey);
         if (const std::shared_ptr<Application> application = application_) {
             application->invalidate();
             application->updateAll(false);
@@ -300,6 +302,18 @@ void Screen::refresh() {
     });
 }
 
+Application::Values Screen::getPriorValues() const {
+    Application::Values values =
+        application_ ? application_->getPriorValues() : Application::Values();
+    if (childScreen_)
+        values.merge(childScreen_->getPriorValues());
+    return values;
+}
+
+bool Screen::isWithin(const std::u16string& name) const {
+    return name == name_;
+}
+
 void Screen::setThemedBackground() {
     themedBackground_ = true;
     if (window_)
@@ -366,7 +380,7 @@ void Screen::createObjects(HWND window) {
     if (buildByHand_)
         buildComponents(objects);
     else
-        setDefinition(container()->get(name_), objects);
+        setDefinition(container()->getUnused(name_), objects);
 
     if (localListeners_) {
         application->addListenerSet(localListeners_);

@@ -2,6 +2,7 @@
 
 #include <windows.h>
 
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -70,6 +71,10 @@ public:
     bool isReadOnly() const { return readOnly_; }
     // The screen came into sight: another may have changed the device's model.
     void refresh();
+    // What Cancel brings back, of the screens within this one, too.
+    virtual std::map<std::u16string, std::u16string> getPriorValues() const;
+    // Whether this screen, or one that it lies in, shows that description.
+    virtual bool isWithin(const std::u16string& name) const;
 
     void setThemedBackground();
     virtual bool hasThemedBackground() const { return themedBackground_; }

@@ -7,6 +7,7 @@
 #include "script/tamo/item_detail_table.h"
 #include "window/application.h"
 #include "window/private_features.h"
+#include "window/screen.h"
 #include "window/screen_context.h"
 
 namespace {
@@ -65,7 +66,10 @@ bool changeValue(const ScreenCapsDBModule& module, const std::u16string& name,
     const CDB_Item_S* item = application->getItem(name);
     const bool isText = item && isItemKind(item->kind, u"string");
     application->notifyChanged(name, isText);
-    return application->setValue(name, value, true);
+    if (!application->setValue(name, value, true))
+        return false;
+    notifyPageChanged(module.window());
+    return true;
 }
 
 int setValue(lua_State* state) {
@@ -93,6 +97,7 @@ int setValues(lua_State* state) {
         }
         application->setValues(values, false);
         application->update(true, false);
+        notifyPageChanged(moduleOf(state).window());
     }
     return LuaValueList(state).addBoolean(application != nullptr).push();
 }
@@ -107,7 +112,9 @@ int getModelName(lua_State* state) {
 }  // namespace
 
 ScreenCapsDBModule::ScreenCapsDBModule(const ScreenContext& screen)
-    : CapsDBModule(screen.getMetaData()), application_(screen.getApplication()) {
+    : CapsDBModule(screen.getMetaData()),
+      application_(screen.getApplication()),
+      window_(screen.getWindow()) {
     if (const std::shared_ptr<LocalStorage> storage = screen.getLocalStorage()) {
         const WideStrings names = getPrivateFeatures(*storage);
         privateNames_.insert(names.begin(), names.end());

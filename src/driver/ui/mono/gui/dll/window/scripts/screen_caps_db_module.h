@@ -1,5 +1,7 @@
 #pragma once
 
+#include <windef.h>
+
 #include <set>
 
 #include "script/tamo/caps_db_module.h"
@@ -15,9 +17,11 @@ public:
     bool open(lua_State* state, const std::string& name) override;
 
     Application* application() const { return application_.get(); }
+    HWND window() const { return window_; }
     bool isPrivate(const std::u16string& name) const { return privateNames_.contains(name); }
 
 private:
     std::shared_ptr<Application> application_;
+    HWND window_;
     std::set<std::u16string> privateNames_;
 };

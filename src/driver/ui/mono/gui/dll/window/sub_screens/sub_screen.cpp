@@ -92,8 +92,9 @@ bool SubScreen::handleMessage(HWND window, UINT message, WPARAM wParam, LPARAM l
 }
 
 void SubScreen::buildComponents(const std::vector<DIGlobalObjectEntry>& objects) {
+    if (getName().empty())
+        return;
     const std::shared_ptr<Application> application = getApplication();
-    const std::shared_ptr<DIContainer> descriptions = container();
     modelName_ = application->getModelName();
 
     WideStrings checkBoxes;
@@ -110,15 +111,14 @@ void SubScreen::buildComponents(const std::vector<DIGlobalObjectEntry>& objects)
     description.add("Gui::CheckBox::Feature", checkBoxRow, checkBoxes);
     description.add("Gui::ComboBox::Feature", comboBoxRow, comboBoxes);
 
-    descriptions->forget(getName());
-    setDefinition(descriptions->getFrom(getName(), description.toText()), objects);
+    setDefinition(container()->getUnusedFrom(getName(), description.toText()), objects);
     if (!extendedName_.empty())
         addExtension(description.height(), objects);
 }
 
 void SubScreen::addExtension(LONG top, const std::vector<DIGlobalObjectEntry>& objects) {
     const auto root = std::dynamic_pointer_cast<GuiContainer>(getRootComponent());
-    const std::shared_ptr<DIObject> extension = container()->get(extendedName_);
+    const std::shared_ptr<DIObject> extension = container()->getUnused(extendedName_);
     extendedDefinition_ = extension;
     if (!root || !extension)
         return;

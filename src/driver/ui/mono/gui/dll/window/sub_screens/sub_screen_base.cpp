@@ -20,6 +20,7 @@ namespace {
 // In layout units.
 constexpr LONG titleHeight = 30;
 constexpr LONG scrollBarWidth = 17;
+constexpr LONG restoreRowHeight = 26;
 // In pixels: a step of the scroll bar, and what is left free above a control that scrolls in.
 constexpr LONG scrollStep = 25;
 constexpr LONG bottomMargin = 10;
@@ -214,10 +215,15 @@ bool SubScreenBase::handleScreenMessage(HWND window, UINT message, WPARAM wParam
 void SubScreenBase::showSubScreen(const std::u16string& name) {
     if (name == getName())
         return;
-    setName(name);
+    const std::shared_ptr<Screen> parent = parent_.lock();
+    const bool containsItself = parent && parent->isWithin(name);
+    setName(containsItself ? u"" : name);
     rebuild();
     if (scrollBar_)
         scrollBar_->invalidate(true);
+    // For the author of the package, as syntax errors are.
+    if (containsItself)
+        warn(u"The sub-screen \"" + name + u"\" contains itself.");
 }
 
 void SubScreenBase::rebuild() {
@@ -229,7 +235,7 @@ void SubScreenBase::rebuild() {
         setBusy(true);
         const ScopeGuard unbusy([this] { setBusy(false); });
         commitValues();
-        recordPriorValues();
+        priorValues_ = getPriorValues();
         destroyContext();
         actCreateScreenContext(content_.window);
         if (restoreButton_)
@@ -263,11 +269,15 @@ void SubScreenBase::startComponents() {
     layout();
 }
 
-// Each Application remembers only what changed since it was made.
-void SubScreenBase::recordPriorValues() {
-    if (const std::shared_ptr<Application> application = getApplication())
-        priorValues_.insert(application->getPriorValues().begin(),
-                            application->getPriorValues().end());
+std::map<std::u16string, std::u16string> SubScreenBase::getPriorValues() const {
+    std::map<std::u16string, std::u16string> values = priorValues_;
+    values.merge(Screen::getPriorValues());
+    return values;
+}
+
+bool SubScreenBase::isWithin(const std::u16string& name) const {
+    const std::shared_ptr<Screen> parent = parent_.lock();
+    return Screen::isWithin(name) || (parent && parent->isWithin(name));
 }
 
 void SubScreenBase::actCreateScreenContext(HWND window) {
@@ -282,10 +292,11 @@ void SubScreenBase::createRestoreButton() {
     restoreCommand_ =
         CommandInvoker::create(u"restoredefaults", getApplication(),
                                makeBoundAction(shared_from_this(), &Screen::restoreDefaults));
-    const ComponentPlacement placement{designArea_.x + designArea_.width - 148,
-                                       designArea_.y + designArea_.height - 26,
+    // Beside the scroll bar, whether there is one now or not.
+    const ComponentPlacement placement{designArea_.x + designArea_.width - scrollBarWidth - 148,
+                                       designArea_.y + designArea_.height - restoreRowHeight,
                                        138,
-                                       22,
+                                       restoreRowHeight - 4,
                                        0,
                                        {}};
     restoreButton_ =
@@ -303,6 +314,9 @@ void SubScreenBase::layout() {
     const LONG bottom = root->getBounds().bottom;
     if (bottom > area_.height) {
         contentHeight_ = bottom + bottomMargin;
+        // The button stands over the end of the content.
+        if (restoreButton_)
+            contentHeight_ += scaleByBaseUnitsY(restoreRowHeight);
         width -= scaleByBaseUnitsX(scrollBarWidth);
         scrollBar_->realize();
         scrollBar_->enable();
@@ -395,9 +409,8 @@ bool SubScreenBase::ok() {
 }
 
 void SubScreenBase::cancel() {
-    recordPriorValues();
     if (const std::shared_ptr<Application> application = getApplication())
-        application->setValues(priorValues_, true);
+        application->setValues(getPriorValues(), true);
 }
 
 void SubScreenBase::close() {

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <map>
-
 #include "window/gui_component.h"
 #include "window/screen.h"
 #include "window/sub_screens/sub_screen_title_bar.h"
@@ -52,6 +50,8 @@ public:
     bool ok() override;
     void cancel() override;
     void close() override;
+    std::map<std::u16string, std::u16string> getPriorValues() const override;
+    bool isWithin(const std::u16string& name) const override;
     void actCreateScreenContext(HWND window) override;
 
 protected:
@@ -74,7 +74,6 @@ private:
     void createScrollBar();
     void createRestoreButton();
     void startComponents();
-    void recordPriorValues();
     void layout();
     void orderWindows();
     void eraseBackground(HDC context);
@@ -100,5 +99,6 @@ private:
     HWND lastFocus_ = nullptr;
     DWORD flags_;
     SubScreenTitleBar titleBar_;
+    // Of the descriptions shown before.
     std::map<std::u16string, std::u16string> priorValues_;
 };
