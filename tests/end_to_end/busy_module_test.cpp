@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <malloc.h>
 
+#include <atomic>
 #include <chrono>
 #include <cstdlib>
 #include <filesystem>
@@ -13,7 +14,11 @@
 #include "support/platform_test.h"
 
 // There only under the sanitizers.
-extern "C" __attribute__((weak)) std::size_t __sanitizer_get_current_allocated_bytes();
+extern "C" {
+__attribute__((weak)) int __sanitizer_install_malloc_and_free_hooks(
+    void (*allocated)(const volatile void*, std::size_t), void (*freed)(const volatile void*));
+__attribute__((weak)) std::size_t __sanitizer_get_allocated_size(const volatile void*);
+}
 
 namespace {
 
@@ -178,22 +183,39 @@ struct Held {
     std::ptrdiff_t threads;
 };
 
+// What was allocated since the sanitizers' count began. They add an entry of their own to the
+// process's list of functions to call at its end for every static object of a library, however
+// often it is loaded; the blocks of that list don't count.
+std::atomic<std::ptrdiff_t> sanitizedMemory = 0;
+
+void countMemory(std::size_t size, int sign) {
+    constexpr std::size_t exitListBlock = 1040;
+    if (size != exitListBlock)
+        sanitizedMemory += sign * static_cast<std::ptrdiff_t>(size);
+}
+
+bool countSanitizedMemory() {
+    return __sanitizer_install_malloc_and_free_hooks &&
+           __sanitizer_install_malloc_and_free_hooks(
+               [](const volatile void*, std::size_t size) { countMemory(size, 1); },
+               [](const volatile void* block) {
+                   countMemory(__sanitizer_get_allocated_size(block), -1);
+               });
+}
+
 Held countWhatIsHeld() {
     const auto entries = [](const char* folder) {
         return std::distance(fs::directory_iterator(folder), fs::directory_iterator());
     };
-    const std::size_t memory = __sanitizer_get_current_allocated_bytes
-                                   ? __sanitizer_get_current_allocated_bytes()
-                                   : mallinfo2().uordblks;
-    return {static_cast<std::ptrdiff_t>(memory), entries("/proc/self/fd"),
-            entries("/proc/self/task")};
+    static const bool isSanitized = countSanitizedMemory();
+    return {
+        isSanitized ? sanitizedMemory.load() : static_cast<std::ptrdiff_t>(mallinfo2().uordblks),
+        entries("/proc/self/fd"), entries("/proc/self/task")};
 }
 
 TEST_F(BusyModuleTest, AThousandVisitsLeaveNothingBehind) {
-    // The sanitizers slow the visits down, and keep a note of every library that was ever loaded.
-    const bool isSanitized = __sanitizer_get_current_allocated_bytes;
-    const int visits = isSanitized ? 100 : 1000;
-    const std::ptrdiff_t keptEachTime = isSanitized ? 2000 : 10;
+    // The sanitizers slow the visits down.
+    const int visits = __sanitizer_get_allocated_size ? 100 : 1000;
     // Its search for lost memory at every unloading is for other tests.
     unsetenv("PLATFORM_LEAK_CHECK");
 
@@ -209,7 +231,7 @@ TEST_F(BusyModuleTest, AThousandVisitsLeaveNothingBehind) {
     for (int i = 0; i < visits; ++i)
         visit();
     const Held after = countWhatIsHeld();
-    EXPECT_LT(after.memory - before.memory, visits * keptEachTime);
+    EXPECT_LT(after.memory - before.memory, visits * 10);
     EXPECT_EQ(after.files, before.files);
     EXPECT_EQ(after.threads, before.threads);
     EXPECT_FALSE(GetModuleHandleW(u"lumbexui.dll"));
