@@ -1,7 +1,8 @@
 // How quickly the capabilities database opens and changes a large model, held against libxml2
-// merely parsing its description.
+// merely parsing its description, and what memory it takes.
 #include <benchmark/benchmark.h>
 #include <libxml/parser.h>
+#include <malloc.h>
 #include <unistd.h>
 
 #include "capabilities.h"
@@ -67,6 +68,20 @@ void setOneValue(benchmark::State& state) {
 }
 BENCHMARK(setOneValue)->ArgsProduct({{usualItemCount, 10 * usualItemCount}, {false, true}});
 
+// The bytes that each further open model takes.
+double measureOpenModel() {
+    const std::u16string module = installModel();
+    StoredValues storedValues;
+    std::vector<std::unique_ptr<Capabilities>> models;
+    const auto allocatedWith = [&](std::size_t count) {
+        while (models.size() < count)
+            models.push_back(std::make_unique<Capabilities>(module, modelName, storedValues));
+        return static_cast<double>(mallinfo2().uordblks);
+    };
+    const double few = allocatedWith(2);
+    return (allocatedWith(12) - few) / 10;
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -80,7 +95,9 @@ int main(int argc, char** argv) {
     times.compare("setting a value with all filters / without them", "setOneValue/300/1",
                   "setOneValue/300/0", 3);
     times.compare("setting a value among ten times the items / among 300", "setOneValue/3000/1",
-                  "setOneValue/300/1", 15);
+                  "setOneValue/300/1", 13);
+    times.hold("memory of a further open model / its description",
+               measureOpenModel() / static_cast<double>(description.size()), 2.5);
     fs::remove_all(folder);
     return times.exitStatus();
 }

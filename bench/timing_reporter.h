@@ -28,7 +28,9 @@ public:
     // Takes names of benchmarks; the arguments follow the function's name: "setOneValue/300/0".
     // What wasn't measured counts as over the limit.
     void compare(const char* text, const char* measured, const char* base, double limit) {
-        const double ratio = time(measured) / time(base);
+        hold(text, time(measured) / time(base), limit);
+    }
+    void hold(const char* text, double ratio, double limit) {
         const bool holds = ratio <= limit;
         std::cout << text << ": " << ratio << " (at most " << limit << ")"
                   << (holds ? "\n" : " OVER\n");

@@ -125,7 +125,7 @@ public:
 protected:
     void writeCommonItemRecord(ByteStream& stream) const;
 
-    std::u16string name_;
+    SharedText name_;
     std::u16string defaultValue_;
     std::u16string savedValue_;
     std::u16string openedValue_;
@@ -135,10 +135,10 @@ private:
 
     LONG priority_;
     DWORD extraWord_ = 0;  // only stored
-    std::u16string displayText_;
-    std::u16string defaultText_;
-    std::u16string optionSource_;
-    std::u16string category_;
+    SharedText displayText_;
+    SharedText defaultText_;
+    SharedText optionSource_;
+    SharedText category_;
     std::vector<DataInfo> dataInfos_;
 
     // What every evaluation needs, beside the fields of the kinds.

@@ -25,7 +25,9 @@ bool CorrectionFilter::evaluate() {
             continue;
         if (!std::exchange(corrects, true))
             before = currentValue();
-        wrappedItem().setCurrentValue(entry.correctedValue(table_), SetNow);
+        const std::u16string value = entry.correctedValue(table_);
+        if (value != currentValue())
+            wrappedItem().setCurrentValue(value, SetNow);
     }
     const bool setByCondition = FilterItem::evaluate();
     // Items that were evaluated earlier don't know the new value.

@@ -6,11 +6,11 @@
 #include "model/item_table.h"
 #include "model/record_context.h"
 
-ItemReference::ItemReference(const ItemTable& table, std::u16string itemName,
-                             std::u16string operation, std::u16string value, bool hidden)
+ItemReference::ItemReference(const ItemTable& table, SharedText itemName, SharedText operation,
+                             SharedText value, bool hidden)
     : table_(&table),
-      value_(std::move(value)),
       hidden_(hidden),
+      value_(std::move(value)),
       itemName_(std::move(itemName)),
       operation_(std::move(operation)) {
     prepare();
@@ -24,7 +24,7 @@ ItemReference::ItemReference(RecordContext& record) : table_(&record.table) {
     resolvedItem_ = stream.requireWString();
     resolvedValue_ = stream.requireWString();
     hidden_ = stream.requireU8();
-    resolved_ = !resolvedItem_.empty();
+    resolved_ = !resolvedItem_.text().empty();
     prepare();
 }
 
@@ -85,7 +85,7 @@ bool ItemReference::test(std::u16string_view value) const {
         const WideStrings expected = resolveComputedItemNames(table_, value_, nullptr);
         equal = value == (expected.empty() ? std::u16string_view() : expected.back());
     } else {
-        equal = value == value_;
+        equal = value_ == value;
     }
     return equal == (comparison_ == Comparison::Equal);
 }
@@ -114,7 +114,7 @@ bool ItemReference::evaluateComputed(const std::u16string& name) {
         resolveTo(name.substr(1), value_);
     } else if (name.find(u"@base_pickoneelement") != std::u16string::npos) {
         const auto [item, option] = splitComputedArguments(name);
-        resolveTo(item + u"_" + option, item + u"_" + value_);
+        resolveTo(item + u"_" + option, item + u"_" + value_.text());
     } else {
         resolveTo(name, value_);
     }
@@ -150,7 +150,6 @@ std::optional<ItemReference> parseCondition(const ItemTable& table, std::u16stri
     std::u16string_view value = expression.substr(second + 1);
     if (!valueHasBlanks)
         value = value.substr(0, value.find(u' '));
-    return ItemReference(table, std::u16string(expression.substr(0, first)),
-                         std::u16string(expression.substr(first + 1, second - first - 1)),
-                         std::u16string(value), hidden);
+    return ItemReference(table, expression.substr(0, first),
+                         expression.substr(first + 1, second - first - 1), value, hidden);
 }

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "model/item_detail.h"
+#include "model/shared_text.h"
 
 class ByteStream;
 class CapsItem;
@@ -15,8 +16,8 @@ struct RecordContext;
 class ItemReference {
 public:
     // Operations are "==", "!=" and "is", the last with the value "nothing" for a missing item.
-    ItemReference(const ItemTable& table, std::u16string itemName, std::u16string operation,
-                  std::u16string value, bool hidden);
+    ItemReference(const ItemTable& table, SharedText itemName, SharedText operation,
+                  SharedText value, bool hidden);
     explicit ItemReference(RecordContext& record);
 
     bool evaluate();
@@ -37,8 +38,8 @@ private:
 
     void prepare();
 
-    // Large models are evaluated as fast as memory is read: what every evaluation needs stands
-    // together, the texts that only describe the condition come last.
+    // Large models are evaluated as fast as memory is read: what every evaluation needs comes
+    // first.
     const ItemTable* table_;
     // The item of itemName_ as the table held it at that revision.
     const CapsItem* item_ = nullptr;
@@ -47,13 +48,13 @@ private:
     bool nameIsComputed_ = false;
     bool valueIsComputed_ = false;
     bool resolved_ = false;
-    std::u16string value_;
     bool hidden_ = false;
-    std::u16string itemName_;
-    std::u16string operation_;
+    SharedText value_;
+    SharedText itemName_;
+    SharedText operation_;
     // What a computed name was found to stand for.
-    std::u16string resolvedItem_;
-    std::u16string resolvedValue_;
+    SharedText resolvedItem_;
+    SharedText resolvedValue_;
 };
 
 using ItemReferences = std::vector<ItemReference>;

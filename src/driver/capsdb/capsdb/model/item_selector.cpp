@@ -16,6 +16,14 @@ ConstraintRule makeRule(bool inForce, const ItemReferences& conditions, Describe
     return rule;
 }
 
+std::optional<SharedText> share(const XmlValue& value) {
+    return value.isPresent() ? std::optional<SharedText>(value.text()) : std::nullopt;
+}
+
+XmlValue unshare(const std::optional<SharedText>& text) {
+    return text ? XmlValue(*text) : XmlValue();
+}
+
 }  // namespace
 
 XmlValue readXmlValue(ByteStream& stream) {
@@ -30,29 +38,30 @@ void writeXmlValue(ByteStream& stream, const XmlValue& value) {
 }
 
 ItemSelector::ItemSelector(const ItemTable& table, const PrinterInfoAccessor* user,
-                           XmlValue valueText, XmlValue hiddenText, ItemReferences conditions)
+                           const XmlValue& valueText, const XmlValue& hiddenText,
+                           ItemReferences conditions)
     : conditions_(std::move(conditions)),
-      valueText_(std::move(valueText)),
-      hiddenText_(std::move(hiddenText)),
+      valueText_(share(valueText)),
+      hiddenText_(share(hiddenText)),
       table_(&table),
       user_(user) {}
 
 ItemSelector::ItemSelector(RecordContext& record) : table_(&record.table), user_(record.user) {
-    hiddenText_ = readXmlValue(record.stream);
-    valueText_ = readXmlValue(record.stream);
+    hiddenText_ = share(readXmlValue(record.stream));
+    valueText_ = share(readXmlValue(record.stream));
     conditions_ = readItemReferences(record);
     lastResult_ = record.stream.requireU8();
 }
 
 void ItemSelector::serialize(ByteStream& stream) const {
-    writeXmlValue(stream, hiddenText_);
-    writeXmlValue(stream, valueText_);
+    writeXmlValue(stream, unshare(hiddenText_));
+    writeXmlValue(stream, unshare(valueText_));
     serializeConditions(stream, conditions_);
     stream.writeU8(lastResult_);
 }
 
 WideStrings ItemSelector::values() const {
-    return resolveComputedItemNames(table_, valueText_.text(), user_);
+    return resolveComputedItemNames(table_, unshare(valueText_).text(), user_);
 }
 
 bool ItemSelector::evaluate() {
@@ -67,7 +76,7 @@ ConstraintRule ItemSelector::activeRule() const {
 
 ConstraintRule ItemSelector::declaredRule() const {
     ConstraintRule rule = makeRule(lastResult_, conditions_, &ItemReference::declaredInfo);
-    rule.text = valueText_.text();
+    rule.text = unshare(valueText_).text();
     return rule;
 }
 

@@ -13,14 +13,14 @@ class PrinterInfoAccessor;
 class ItemSelector {
 public:
     // `user` knows the login name; it may be null.
-    ItemSelector(const ItemTable& table, const PrinterInfoAccessor* user, XmlValue valueText,
-                 XmlValue hiddenText, ItemReferences conditions);
+    ItemSelector(const ItemTable& table, const PrinterInfoAccessor* user, const XmlValue& valueText,
+                 const XmlValue& hiddenText, ItemReferences conditions);
     explicit ItemSelector(RecordContext& record);
 
-    bool hasValue() const { return valueText_.isPresent(); }
+    bool hasValue() const { return valueText_.has_value(); }
     WideStrings values() const;
-    bool hasHiddenText() const { return hiddenText_.isPresent(); }
-    bool hiddenTextIsYes() const { return hiddenText_.text() == u"yes"; }
+    bool hasHiddenText() const { return hiddenText_.has_value(); }
+    bool hiddenTextIsYes() const { return hiddenText_ == u"yes"; }
 
     bool evaluate();
     bool lastResult() const { return lastResult_; }
@@ -32,8 +32,8 @@ public:
 private:
     ItemReferences conditions_;
     bool lastResult_ = false;
-    XmlValue valueText_;
-    XmlValue hiddenText_;
+    std::optional<SharedText> valueText_;
+    std::optional<SharedText> hiddenText_;
     const ItemTable* table_;
     const PrinterInfoAccessor* user_;
 };

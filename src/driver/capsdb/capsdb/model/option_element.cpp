@@ -4,24 +4,53 @@
 #include "model/custom_option_element.h"
 #include "model/record_context.h"
 
+OptionElement::OptionElement(OptionData data)
+    : selectors_(std::move(data.selectors)),
+      name_(std::move(data.name)),
+      dataValues_(std::move(data.dataValues)) {
+    setExtras({std::move(data.numbersA),
+               std::move(data.numbersB),
+               std::move(data.texts),
+               std::move(data.textPairs),
+               {}});
+}
+
 OptionElement::OptionElement(RecordContext& record) {
     ByteStream& stream = record.stream;
     const auto number = [&] { return stream.requireU32(); };
     const auto text = [&] { return stream.requireWString(); };
-    data_.name = text();
-    data_.selectors = record.readList([&] { return ItemSelector(record); });
-    data_.dataValues = record.readList([&] {
+    name_ = text();
+    selectors_ = record.readList([&] { return ItemSelector(record); });
+    dataValues_ = record.readList([&] {
         const LONG id = static_cast<LONG>(number());
         return ItemNameRef{id, text()};
     });
-    displayText_ = text();
-    data_.numbersA = record.readList(number);
-    data_.numbersB = record.readList(number);
-    data_.texts = record.readList(text);
-    data_.textPairs = record.readList([&] {
+    Extras extras;
+    extras.displayText = text();
+    extras.numbersA = record.readList(number);
+    extras.numbersB = record.readList(number);
+    extras.texts = record.readList(text);
+    extras.textPairs = record.readList([&] {
         std::u16string feature = text();
         return std::pair(std::move(feature), text());
     });
+    setExtras(std::move(extras));
+}
+
+const OptionElement::Extras& OptionElement::extras() const {
+    static const Extras none;
+    return extras_ ? *extras_ : none;
+}
+
+void OptionElement::setExtras(Extras extras) {
+    if (!(extras == Extras()))
+        extras_ = std::make_unique<Extras>(std::move(extras));
+}
+
+void OptionElement::setDisplayText(std::u16string text) {
+    if (!extras_)
+        extras_ = std::make_unique<Extras>();
+    extras_->displayText = std::move(text);
 }
 
 void OptionElement::serialize(ByteStream& stream) const {
@@ -33,31 +62,31 @@ void OptionElement::writeBody(ByteStream& stream) const {
     const auto writeCount = [&](const auto& list) {
         stream.writeU32(static_cast<DWORD>(list.size()));
     };
-    stream.writeWString(data_.name);
-    serializeSelectors(stream, data_.selectors);
-    writeCount(data_.dataValues);
-    for (const ItemNameRef& value : data_.dataValues) {
+    stream.writeWString(name_);
+    serializeSelectors(stream, selectors_);
+    writeCount(dataValues_);
+    for (const ItemNameRef& value : dataValues_) {
         stream.writeU32(static_cast<DWORD>(value.number));
         stream.writeWString(value.text);
     }
-    stream.writeWString(displayText_);
-    for (const auto* numbers : {&data_.numbersA, &data_.numbersB}) {
+    stream.writeWString(displayText());
+    for (const auto* numbers : {&numbersA(), &numbersB()}) {
         writeCount(*numbers);
         for (DWORD number : *numbers)
             stream.writeU32(number);
     }
-    writeCount(data_.texts);
-    for (const std::u16string& text : data_.texts)
+    writeCount(texts());
+    for (const std::u16string& text : texts())
         stream.writeWString(text);
-    writeCount(data_.textPairs);
-    for (const auto& [feature, option] : data_.textPairs) {
+    writeCount(textPairs());
+    for (const auto& [feature, option] : textPairs()) {
         stream.writeWString(feature);
         stream.writeWString(option);
     }
 }
 
 std::u16string OptionElement::dataValueText(LONG number) const {
-    for (const ItemNameRef& value : data_.dataValues) {
+    for (const ItemNameRef& value : dataValues_) {
         if (value.number == number)
             return value.text;
     }
@@ -65,21 +94,21 @@ std::u16string OptionElement::dataValueText(LONG number) const {
 }
 
 void OptionElement::replaceDataValues(std::vector<ItemNameRef> values) {
-    data_.dataValues = std::move(values);
+    dataValues_ = std::move(values);
 }
 
 bool OptionElement::isConstrained() {
     // All of them, as the details tell each one's last result.
     bool constrained = false;
-    for (ItemSelector& selector : data_.selectors)
+    for (ItemSelector& selector : selectors_)
         constrained |= selector.evaluate();
     return constrained;
 }
 
 WideStrings OptionElement::dataValueTexts() const {
     WideStrings texts;
-    texts.reserve(data_.dataValues.size());
-    for (const ItemNameRef& value : data_.dataValues)
+    texts.reserve(dataValues_.size());
+    for (const ItemNameRef& value : dataValues_)
         texts.push_back(value.text);
     return texts;
 }
@@ -87,9 +116,9 @@ WideStrings OptionElement::dataValueTexts() const {
 std::optional<OptionDetail> OptionElement::detail() const {
     OptionDetail detail;
     detail.name = name();
-    detail.displayText = displayText_;
+    detail.displayText = displayText();
     detail.values = dataValueTexts();
-    for (const ItemSelector& selector : data_.selectors) {
+    for (const ItemSelector& selector : selectors_) {
         if (selector.lastResult())
             detail.rules.push_back(selector.activeRule());
     }
@@ -100,18 +129,18 @@ std::optional<OptionDetail> OptionElement::detail() const {
 OptionDetail OptionElement::detailAllRules() const {
     OptionDetail detail;
     detail.name = name();
-    detail.displayText = displayText_;
-    for (const ItemSelector& selector : data_.selectors)
+    detail.displayText = displayText();
+    for (const ItemSelector& selector : selectors_)
         detail.rules.push_back(selector.declaredRule());
     return detail;
 }
 
 OptionSummary OptionElement::summary() const {
-    return {name(), displayText_, dataValueTexts()};
+    return {name(), displayText(), dataValueTexts()};
 }
 
 std::unique_ptr<OptionElement> makeOptionElement(OptionData data) {
-    if (isAnyCustomPaperSizeName(data.name) || data.name.starts_with(u'+'))
+    if (isAnyCustomPaperSizeName(data.name) || data.name.text().starts_with(u'+'))
         return std::make_unique<CustomOptionElement>(std::move(data));
     return std::make_unique<OptionElement>(std::move(data));
 }

@@ -26,7 +26,7 @@ PickOneItem::PickOneItem(RecordContext& record)
     : CapsItem(record),
       options_(record.readList([&] { return readOptionElement(record); })),
       currentOption_(findOption(defaultValue_)) {
-    if (name_.find(u"_mediatype") == std::u16string::npos)
+    if (name().find(u"_mediatype") == std::u16string::npos)
         return;
     OptionElement* plain = findOption(u"plain");
     for (const auto& option : options_) {
@@ -115,7 +115,8 @@ bool PickOneItem::evaluate() {
 void PickOneItem::settleValue() {
     if (rule_ && rule_->applyToItem(*this))
         return;
-    if (!trySelect(currentValue_, SetNow) && !trySelect(defaultValue_, SetNow))
+    // The constraints have just been applied to the present value.
+    if (!trySelect(currentValue_, SetFitting) && !trySelect(defaultValue_, SetNow))
         selectOtherAvailableOption();
 }
 
