@@ -348,7 +348,7 @@ TEST_F(SheetTest, WhatEveryModelCanHaveIsInPeoplesWords) {
     }
 }
 
-TEST_F(SheetTest, AColourPrinterWithoutADescriptionPrintsInColour) {
+TEST_F(SheetTest, APrinterWithoutADescriptionPrintsOnBothSidesInColour) {
     setModel(printerName_, u"Generic Model");
     openProperties([&] {
         choose(u"Prints In:", u"Color");
@@ -359,10 +359,12 @@ TEST_F(SheetTest, AColourPrinterWithoutADescriptionPrintsInColour) {
     });
     input_ = defaultDevmode(printer_);
     openPreferences([&] {
+        choose(u"Duplex:", u"Open to Left");
         showPage(u"More Settings");
         choose(u"Color/Black and White:", u"Color");
         press(IDOK);
     });
+    EXPECT_EQ(output_.dmPublic.dmDuplex, DMDUP_VERTICAL);
     EXPECT_EQ(output_.dmPublic.dmColor, DMCOLOR_COLOR);
 }
 
