@@ -159,6 +159,23 @@ TEST_F(NewPrinterTest, EverybodySeesWhatASetUpProgramSets) {
     EXPECT_EQ(Preferences(*this).values({u"userauthentication", u"username"}), u"off ");
 }
 
+// The first printer that comes takes the set-up program's file along.
+TEST_F(NewPrinterTest, ASetUpProgramSetsAllPrintersAtOnce) {
+    loadDriver();
+    initialise(u"SYSTEM");
+    write(u"C:\\ProgramData\\mpdinstv.ini",
+          "[Lumbex Printer Driver]\nSetUserCode=1\n[Workshop]\nSetUserCode=2\n");
+    initialise(u"SYSTEM");
+    addTestPrinter(u"Hall", u"Lumbex Printer Driver");
+    setModel(u"Hall", u"MORVA M 4520MF");
+    for (const auto& [name, code] :
+         {std::pair{u"Office", u"1"}, {u"Workshop", u"2"}, {u"Hall", u"1"}}) {
+        printerName_ = name;
+        initialise(u"SYSTEM");
+        EXPECT_EQ(Preferences(*this).values({u"usercode"}), code);
+    }
+}
+
 TEST_F(NewPrinterTest, AFormerDriversUserSettingsComeAlong) {
     loadDriver();
     Bytes block(6244);

@@ -3,10 +3,15 @@
 #include "devmode/record/settings_streams.h"
 #include "services/job_codes/encrypt.h"
 
-// What an installation gives everybody who uses the printer: a set-up program's settings, and a
+// What an installation gives everybody who uses a printer: a set-up program's settings, and a
 // former driver's. Those of the device itself aren't among them. They lie encoded in the printer's
 // data.
 ItemValues readInstalledSettings(const PrinterEnvironment& environment, Encrypt& translator);
 // Those that are there stay unless they get another value.
 bool addInstalledSettings(const PrinterEnvironment& environment, Encrypt& translator,
                           const ItemValues& values);
+
+// What printers of the driver begin with that are installed later.
+ItemValues readSettingsOfNewPrinters(const PrinterEnvironment& environment, Encrypt& translator);
+bool addSettingsOfNewPrinters(const PrinterEnvironment& environment, Encrypt& translator,
+                              const ItemValues& values);

@@ -11,6 +11,7 @@
 #include "foundation/capabilities/feature_values.h"
 #include "foundation/files/locked_files.h"
 #include "foundation/files/paths.h"
+#include "foundation/printer/printer_folders.h"
 #include "foundation/storage/ini_configuration.h"
 #include "foundation/storage/printer_data_store.h"
 #include "foundation/storage/registry.h"
@@ -127,9 +128,33 @@ private:
             setupJobStatusMonitor();
         storeMediaTypeAsBinSupport(capsDB);
         storeCustomisationSwitches(capsDB);
-        areSettingsStored_ = storeSettings(*settings, *validation,
-                                           installer_ ? installer_->getItemValues() : ItemValues(),
-                                           isFirst_ || isUpgraded);
+        ItemValues given;
+        if (installer_)
+            given = installer_->getItemValues(call_.printer().getPrinterName());
+        if (isFirst_) {
+            // Another printer may have brought this one's.
+            given.merge(readInstalledSettings(environment_, call_.translator()));
+            given.merge(readSettingsOfNewPrinters(environment_, call_.translator()));
+        }
+        areSettingsStored_ = storeSettings(*settings, *validation, given, isFirst_ || isUpgraded);
+        if (installer_ && areSettingsStored_)
+            giveOtherPrintersTheirSettings(*Serialize::create(environment_, capsDB));
+    }
+
+    // The set-up program's file goes with this printer.
+    void giveOtherPrintersTheirSettings(const Serialize& streams) {
+        const auto getValues = [&](const std::u16string& printerName) {
+            ItemValues values = installer_->getItemValues(printerName);
+            std::erase_if(values,
+                          [&](const auto& value) { return streams.isDeviceSetting(value.first); });
+            return values;
+        };
+        addSettingsOfNewPrinters(environment_, call_.translator(), getValues(u""));
+        const auto printers = findPrintersByFolder(driverName_, environment_.lock);
+        for (const auto& [folder, name] : printers.value_or(PrintersByFolder()))
+            if (const auto printer = PrinterHandle::create(name.c_str(), 1, 0))
+                addInstalledSettings({environment_.module, environment_.lock, printer.get()},
+                                     call_.translator(), getValues(name));
     }
 
     // The one place that decides what an installation stores: settings of the device in the

@@ -6,7 +6,6 @@
 #include "foundation/storage/printer_data_store.h"
 #include "foundation/text/base64.h"
 #include "foundation/text/text_conversion.h"
-#include "services/install/ini_text.h"
 #include "services/system_queries.h"
 
 namespace {
@@ -27,6 +26,11 @@ constexpr struct {
 
 std::u16string getInstallerIniPath() {
     return getAllUsersProfileDirectory() + u"\\mpdinstv.ini";
+}
+
+// Without the server of a connection.
+std::u16string getSectionName(const std::u16string& printerName) {
+    return printerName.substr(printerName.rfind(u'\\') + 1);
 }
 
 std::u16string decodeIni(const Bytes& bytes) {
@@ -74,9 +78,10 @@ bool importSection(PrinterDataStore& data, const Json::Value* section) {
 
 }  // namespace
 
-std::u16string InstallerIni::sectionName() const {
-    const std::u16string name = environment_.printer->getPrinterName();
-    return name.substr(name.rfind(u'\\') + 1);
+std::optional<std::u16string> InstallerIni::find(const std::u16string& printerName,
+                                                 const WCHAR* key) const {
+    const auto value = ini_.find(getSectionName(printerName), key);
+    return value ? value : ini_.find(environment_.printer->getDriverName(), key);
 }
 
 std::unique_ptr<InstallerIni> InstallerIni::read(const PrinterEnvironment& environment) try {
@@ -84,26 +89,27 @@ std::unique_ptr<InstallerIni> InstallerIni::read(const PrinterEnvironment& envir
     Bytes bytes;
     if (!environment.printer || !fileCanBeOpened(path) || !readFileLocked(path, bytes))
         return nullptr;
-    std::unique_ptr<InstallerIni> installer(new InstallerIni(environment));
-    const IniText ini(decodeIni(bytes));
-    const std::u16string printer = installer->sectionName();
-    const std::u16string driver = environment.printer->getDriverName();
-    // The printer's own section, then that of its driver.
+    std::unique_ptr<InstallerIni> installer(new InstallerIni(environment, decodeIni(bytes)));
     const auto find = [&](const WCHAR* key) {
-        const auto value = ini.find(printer, key);
-        return value ? value : ini.find(driver, key);
+        return installer->find(environment.printer->getPrinterName(), key).value_or(u"");
     };
-    for (const auto& [key, item, isSwitch] : itemKeys)
-        if (const auto value = find(key))
-            installer->itemValues_[item] = !isSwitch ? *value : *value == u"1" ? u"on" : u"off";
-    installer->defaultRcf_ = find(u"defaultRCF").value_or(u"");
-    installer->customRegistry_ = find(u"CustomRegistry").value_or(u"");
-    installer->installBidi_ = find(u"InstallBidi").value_or(u"");
+    installer->defaultRcf_ = find(u"defaultRCF");
+    installer->customRegistry_ = find(u"CustomRegistry");
+    installer->installBidi_ = find(u"InstallBidi");
     return installer;
 } catch (const std::bad_alloc&) {
     throw;
 } catch (const std::exception&) {
     return nullptr;
+}
+
+std::map<std::u16string, std::u16string> InstallerIni::getItemValues(
+    const std::u16string& printerName) const {
+    std::map<std::u16string, std::u16string> values;
+    for (const auto& [key, item, isSwitch] : itemKeys)
+        if (const auto value = find(printerName, key))
+            values[item] = !isSwitch ? *value : *value == u"1" ? u"on" : u"off";
+    return values;
 }
 
 void InstallerIni::removeFile() const {
@@ -126,5 +132,7 @@ bool InstallerIni::importPrinterDataEntries() const {
         return false;
     PrinterDataStore data(environment_.printer, environment_.lock);
     return importSection(data, jsonFindMember(document, u"common")) &&
-           importSection(data, jsonFindMember(document, sectionName()));
+           importSection(
+               data,
+               jsonFindMember(document, getSectionName(environment_.printer->getPrinterName())));
 }

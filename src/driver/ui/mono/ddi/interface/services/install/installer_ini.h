@@ -3,11 +3,12 @@
 #include <map>
 
 #include "foundation/system/basic_types.h"
+#include "services/install/ini_text.h"
 #include "services/printer_environment.h"
 
 // What a set-up program leaves for the printers that it installs: values of capability items,
-// values of the printer's data, and a customisation. The file goes once a printer has taken them
-// over.
+// values of the printer's data, and a customisation. The file goes once the first printer has taken
+// them over.
 class InstallerIni {
 public:
     // None when the set-up left nothing.
@@ -15,18 +16,21 @@ public:
 
     // "on", "off" or empty.
     const std::u16string& getInstallBidi() const { return installBidi_; }
-    const std::map<std::u16string, std::u16string>& getItemValues() const { return itemValues_; }
+    // Those for that printer of the driver. A printer without a section of its own gets the
+    // driver's, and so does the empty name.
+    std::map<std::u16string, std::u16string> getItemValues(const std::u16string& printerName) const;
     Bytes readDefaultRcfData() const;
     bool importPrinterDataEntries() const;
     void removeFile() const;
 
 private:
-    explicit InstallerIni(const PrinterEnvironment& environment) : environment_(environment) {}
-    std::u16string sectionName() const;
+    InstallerIni(const PrinterEnvironment& environment, const std::u16string& text)
+        : environment_(environment), ini_(text) {}
+    std::optional<std::u16string> find(const std::u16string& printerName, const WCHAR* key) const;
 
     PrinterEnvironment environment_;
+    IniText ini_;
     std::u16string defaultRcf_;
     std::u16string customRegistry_;
     std::u16string installBidi_;
-    std::map<std::u16string, std::u16string> itemValues_;
 };
