@@ -1,5 +1,5 @@
 // The exports of the communication module. This one reads objects by SNMP; it has no bidirectional
-// port, and the device management functions open but tell nothing.
+// port, and the device management functions tell what any maker's printer does.
 #include <dlfcn.h>
 #include <windows.h>
 
@@ -14,7 +14,7 @@
 #include "foundation/storage/ini_configuration.h"
 #include "foundation/text/strings.h"
 #include "foundation/text/text_conversion.h"
-#include "snmp_device.h"
+#include "printer_information.h"
 
 namespace {
 
@@ -37,10 +37,11 @@ std::chrono::seconds readPatience() {
 
 // What one caller asks one device.
 struct Conversation {
+    const void* security = nullptr;
     const SnmpV3Settings* user = nullptr;
-    std::unique_ptr<SnmpDevice> device;
+    std::shared_ptr<SnmpDevice> device;
     ObjectId object;
-    std::vector<SnmpValue> listed;
+    std::vector<SnmpObject> listed;
 };
 
 std::mutex conversationsLock;
@@ -50,6 +51,42 @@ std::shared_ptr<Conversation> find(DWORD handle) {
     const std::lock_guard lock(conversationsLock);
     const auto found = conversations.find(handle);
     return found == conversations.end() ? nullptr : found->second;
+}
+
+DWORD begin(const void* security, bool byUser) {
+    const auto conversation = std::make_shared<Conversation>();
+    conversation->security = security;
+    if (byUser)
+        conversation->user = static_cast<const SnmpV3Settings*>(security);
+    const std::lock_guard lock(conversationsLock);
+    const DWORD handle = conversations.empty() ? 1 : conversations.rbegin()->first + 1;
+    conversations.emplace(handle, conversation);
+    return handle;
+}
+
+DWORD end(DWORD handle) {
+    const std::lock_guard lock(conversationsLock);
+    return static_cast<DWORD>(conversations.erase(handle));
+}
+
+// Conversations with the same record of who asks are one caller's with one device. They share what
+// time it may take, and the user, who can't talk twice at once.
+std::shared_ptr<SnmpDevice> findDeviceOf(const void* security) {
+    const std::lock_guard lock(conversationsLock);
+    for (const auto& [handle, conversation] : conversations) {
+        if (security && conversation->security == security && conversation->device)
+            return conversation->device;
+    }
+    return nullptr;
+}
+
+void connect(Conversation& conversation, const char* address, const char* community) {
+    if (conversation.device)
+        return;
+    conversation.device = findDeviceOf(conversation.security);
+    if (!conversation.device)
+        conversation.device =
+            std::make_shared<SnmpDevice>(address, community, conversation.user, readPatience());
 }
 
 std::optional<SnmpValue> readObject(DWORD handle) {
@@ -87,12 +124,7 @@ DWORD PMGetWinPrnAddrW(const WCHAR* printerName, DWORD, DWORD size, char* addres
 }
 
 DWORD MIBEnableSNMP(DWORD* handle, DWORD mode, const void* security) {
-    const auto conversation = std::make_shared<Conversation>();
-    if (mode == mibByUser)
-        conversation->user = static_cast<const SnmpV3Settings*>(security);
-    const std::lock_guard lock(conversationsLock);
-    *handle = conversations.empty() ? 1 : conversations.rbegin()->first + 1;
-    conversations.emplace(*handle, conversation);
+    *handle = begin(security, mode == mibByUser);
     return 1;
 }
 
@@ -101,8 +133,7 @@ DWORD MIBLoadModule(DWORD* handle) {
 }
 
 DWORD MIBUnloadModule(DWORD handle) {
-    const std::lock_guard lock(conversationsLock);
-    return static_cast<DWORD>(conversations.erase(handle));
+    return end(handle);
 }
 
 DWORD MIBDisableSNMP(DWORD handle) {
@@ -114,9 +145,7 @@ DWORD MIBSetupCommunication(DWORD handle, const char* address, const char* commu
     const auto conversation = find(handle);
     if (!conversation)
         return 0;
-    if (!conversation->device)
-        conversation->device =
-            std::make_unique<SnmpDevice>(address, community, conversation->user, readPatience());
+    connect(*conversation, address, community);
     const ObjectId object = parseObjectId(objectId);
     if (object != conversation->object)
         conversation->listed.clear();
@@ -159,7 +188,7 @@ DWORD MIBRequestValueEX(DWORD handle, char* const* texts, DWORD size, DWORD coun
     if (!conversation || conversation->listed.size() < count)
         return 0;
     for (DWORD i = 0; i < count; ++i)
-        copyText(conversation->listed[i].text.value_or(""), texts[i], size);
+        copyText(conversation->listed[i].value.text.value_or(""), texts[i], size);
     return 1;
 }
 
@@ -168,36 +197,49 @@ DWORD MIBRequestdwValueEX(DWORD handle, DWORD* numbers, DWORD count) {
     if (!conversation || conversation->listed.size() < count)
         return 0;
     std::transform(conversation->listed.begin(), conversation->listed.begin() + count, numbers,
-                   [](const SnmpValue& value) { return value.number.value_or(0); });
+                   [](const SnmpObject& object) { return object.value.number.value_or(0); });
     return 1;
 }
 
-DWORD PMDevOpen(const char*, LONG, DWORD, DWORD* handle) {
-    *handle = 1;
+DWORD PMDevOpen(const char* address, LONG port, DWORD, DWORD* handle) {
+    return PMDevOpenEx(address, port, 0, handle, securityByCommunity, "public");
+}
+
+DWORD PMDevOpenEx(const char* address, LONG, DWORD, DWORD* handle, DWORD securityMode,
+                  const void* security) {
+    const bool byUser = securityMode == securityByUser;
+    *handle = begin(security, byUser);
+    connect(*find(*handle), address, byUser ? "" : static_cast<const char*>(security));
     return ERROR_SUCCESS;
 }
 
-DWORD PMDevOpenEx(const char* address, LONG port, DWORD, DWORD* handle, DWORD, const void*) {
-    return PMDevOpen(address, port, 0, handle);
-}
-
-DWORD PMDevClose(DWORD, DWORD) {
-    return ERROR_SUCCESS;
+DWORD PMDevClose(DWORD handle, DWORD) {
+    return end(handle) ? ERROR_SUCCESS : ERROR_INVALID_HANDLE;
 }
 
 DWORD PMDevConnectInfo(DWORD, DWORD, DWORD, DWORD*) {
     return ERROR_SUCCESS;
 }
 
-DWORD PMDevGetCategory(DWORD, DWORD, DWORD, DWORD*) {
-    return ERROR_NOT_SUPPORTED;
+DWORD PMDevGetCategory(DWORD, DWORD, DWORD, DWORD* categories) {
+    *categories &= PrinterInformation::knownCategories;
+    return *categories ? ERROR_SUCCESS : ERROR_NOT_SUPPORTED;
 }
 
-DWORD PMDevGetInfo(DWORD, DWORD, DWORD, DWORD, DWORD, DWORD, const void**) {
-    return ERROR_NOT_SUPPORTED;
+DWORD PMDevGetInfo(DWORD handle, DWORD categories, DWORD, DWORD, DWORD, DWORD,
+                   const void** record) {
+    const auto conversation = find(handle);
+    if (!conversation)
+        return ERROR_INVALID_HANDLE;
+    const PMDevInformation* const information =
+        new PrinterInformation(*conversation->device, categories);
+    *record = information;
+    return ERROR_SUCCESS;
 }
 
-void PMDevFreeInfo(const void*, DWORD, DWORD) {}
+void PMDevFreeInfo(const void* record, DWORD, DWORD) {
+    delete static_cast<const PrinterInformation*>(static_cast<const PMDevInformation*>(record));
+}
 
 DWORD PMDevGetFuncCategory(DWORD, DWORD, DWORD, DWORD, DWORD*) {
     return ERROR_NOT_SUPPORTED;

@@ -95,13 +95,10 @@ ObjectId parseObjectId(std::string_view text) {
 SnmpDevice::SnmpDevice(const std::string& address, const std::string& community,
                        const SnmpV3Settings* user, milliseconds patience)
     : patience_(patience) {
-    // Without the protocol, the address could name any other way that the library knows.
-    std::string peer = "udp:" + address;
     std::string name = community;
     snmp_session settings;
     snmp_sess_init(&settings);
     settings.version = SNMP_VERSION_1;
-    settings.peername = peer.data();
     settings.community = reinterpret_cast<u_char*>(name.data());
     settings.community_len = name.size();
     settings.timeout = resendTime / 1us;
@@ -110,7 +107,7 @@ SnmpDevice::SnmpDevice(const std::string& address, const std::string& community,
         return;
     const ShortLookups lookups;
     const auto start = steady_clock::now();
-    session_ = snmp_sess_open(&settings);
+    open(settings, address);
     patience_ -= std::chrono::duration_cast<milliseconds>(steady_clock::now() - start);
     if (session_ && user && !introduceUser())
         snmp_sess_close(std::exchange(session_, nullptr));
@@ -119,6 +116,21 @@ SnmpDevice::SnmpDevice(const std::string& address, const std::string& community,
 SnmpDevice::~SnmpDevice() {
     if (session_)
         snmp_sess_close(session_);
+}
+
+// Without the protocol, the address could name any other way that the library knows.
+void SnmpDevice::open(snmp_session& settings, const std::string& address) {
+    const auto openAs = [&](std::string peer) {
+        settings.peername = peer.data();
+        session_ = snmp_sess_open(&settings);
+    };
+    const bool isIpv6 = address.find(':') != address.rfind(':');
+    if (isIpv6)
+        return openAs("udp6:" + (address.starts_with('[') ? address : '[' + address + ']'));
+    openAs("udp:" + address);
+    // A name may stand for an IPv6 address alone.
+    if (!session_)
+        openAs("udp6:" + address);
 }
 
 int SnmpDevice::receive(int event, snmp_session*, int, snmp_pdu* answer, void* device) {
@@ -158,7 +170,7 @@ bool SnmpDevice::introduceUser() {
     return user_->introduce(*snmp_sess_session(session_));
 }
 
-std::optional<SnmpDevice::Found> SnmpDevice::ask(int pduType, const ObjectId& object) {
+std::optional<SnmpObject> SnmpDevice::ask(int pduType, const ObjectId& object) {
     if (!session_ || object.empty() || patience_ <= milliseconds::zero())
         return std::nullopt;
     Pdu question(snmp_pdu_create(pduType));
@@ -167,29 +179,29 @@ std::optional<SnmpDevice::Found> SnmpDevice::ask(int pduType, const ObjectId& ob
     if (!answer || answer->errstat != SNMP_ERR_NOERROR || !answer->variables)
         return std::nullopt;
     const variable_list& variable = *answer->variables;
-    return Found{{variable.name, variable.name + variable.name_length}, toValue(variable)};
+    return SnmpObject{{variable.name, variable.name + variable.name_length}, toValue(variable)};
 }
 
 std::optional<SnmpValue> SnmpDevice::get(const ObjectId& object) {
     auto found = ask(SNMP_MSG_GET, object);
     // A confused device may answer about another object.
-    if (!found || found->object != object)
+    if (!found || found->id != object)
         return std::nullopt;
     return std::move(found->value);
 }
 
-std::vector<SnmpValue> SnmpDevice::walk(const ObjectId& object, std::size_t limit) {
-    std::vector<SnmpValue> values;
+std::vector<SnmpObject> SnmpDevice::walk(const ObjectId& object, std::size_t limit) {
+    std::vector<SnmpObject> objects;
     ObjectId last = object;
-    while (values.size() < limit) {
+    while (objects.size() < limit) {
         auto found = ask(SNMP_MSG_GETNEXT, last);
         // Objects come in order; a device that goes back would never end.
-        if (!found || found->object <= last ||
-            !std::equal(object.begin(), object.end(), found->object.begin(),
-                        found->object.begin() + std::min(object.size(), found->object.size())))
+        if (!found || found->id <= last ||
+            !std::equal(object.begin(), object.end(), found->id.begin(),
+                        found->id.begin() + std::min(object.size(), found->id.size())))
             break;
-        last = std::move(found->object);
-        values.push_back(std::move(found->value));
+        last = found->id;
+        objects.push_back(std::move(*found));
     }
-    return values;
+    return objects;
 }

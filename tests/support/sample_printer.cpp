@@ -70,12 +70,10 @@ void changeRequestId(std::string& answer) {
 
 }  // namespace
 
-SamplePrinter::SamplePrinter(const std::string& folder, const std::string& modelName) {
+SamplePrinter::SamplePrinter(const std::string& folder, const std::string& changes) {
     std::stringstream settings;
-    settings << std::ifstream(SAMPLE_PRINTER).rdbuf();
-    // The last setting of a name counts.
-    if (!modelName.empty())
-        settings << "sysName " << modelName << "\n";
+    // The last setting of an object counts.
+    settings << std::ifstream(SAMPLE_PRINTER).rdbuf() << changes << "\n";
     std::filesystem::create_directories(folder);
     const std::string file = folder + "/printer.conf";
     std::ofstream(file) << settings.str();
@@ -90,7 +88,8 @@ SamplePrinter::SamplePrinter(const std::string& folder, const std::string& model
         setenv("MIBS", "", 1);
         setenv("SNMP_PERSISTENT_DIR", folder.c_str(), 1);
         execl("/usr/sbin/snmpd", "snmpd", "-f", "-C", "-c", file.c_str(), "-Lf",
-              (folder + "/printer.log").c_str(), ("udp:" + address_).c_str(), nullptr);
+              (folder + "/printer.log").c_str(), ("udp:" + address_).c_str(),
+              ("udp6:[::1]:" + std::to_string(port_)).c_str(), nullptr);
         _exit(1);
     }
     const std::string question(nameRequest, sizeof nameRequest - 1);

@@ -9,8 +9,8 @@
 // The sample printer of the tools on a port of this machine: snmpd with the values of a printer.
 class SamplePrinter {
 public:
-    // Answers as another model when one is given.
-    explicit SamplePrinter(const std::string& folder, const std::string& modelName = "");
+    // Of two settings for one object, such as "sysName NAME", the changed one counts.
+    explicit SamplePrinter(const std::string& folder, const std::string& changes = "");
     ~SamplePrinter();
     SamplePrinter(const SamplePrinter&) = delete;
     SamplePrinter& operator=(const SamplePrinter&) = delete;
