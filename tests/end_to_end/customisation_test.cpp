@@ -101,6 +101,7 @@ TEST_F(Customisation, AModelLearnsNewLimitsAndFacts) {
         </modifyitem>)");
     EXPECT_EQ(value(u"customerid"), u"Office 7");
     EXPECT_EQ(value(u"updatewithbidi_devprop") + value(u"updatewithbidi_start"), u"offon");
+    EXPECT_FALSE(set(u"updatewithbidi_devprop", u"on"));
     EXPECT_FALSE(set(u"usercode", u"abcd") || set(u"usercode", u"12"));
     EXPECT_TRUE(set(u"usercode", u"abc"));
     for (const auto& [name, expected] : {std::pair{u"duplex", u"77"}, {u"graphicsmode", u"0"}}) {

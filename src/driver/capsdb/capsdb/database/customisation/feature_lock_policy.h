@@ -18,11 +18,11 @@ public:
     bool applyFileLocks(const CustomizationFile& file) const;
     // Replaces earlier locks.
     bool applyGroupPolicy(const std::vector<PolicySetting>& settings) const;
+    bool lockItemValue(std::u16string_view itemName, const std::u16string& value) const;
 
 private:
     void lockFeature(const CustomizationFile& file, const std::u16string& itemName,
                      const XmlValue& fixValue) const;
-    bool lockItemValue(std::u16string_view itemName, const std::u16string& value) const;
     bool presetItemValue(std::u16string_view itemName, std::u16string_view value) const;
     // Of the values that contain "@", only "@loginname" has a meaning.
     std::u16string substituteLoginName(const std::u16string& value) const;

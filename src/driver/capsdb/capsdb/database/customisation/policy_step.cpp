@@ -46,7 +46,7 @@ void applyPolicies(CapsDatabase& database, const std::u16string& modelName, Item
     customised |= locks.applyGroupPolicy(policy.settings);
 
     if (file) {
-        customised |= addBidiUpdateItems(table, *file);
+        customised |= addBidiUpdateItems(table, *file, locks);
         customised |= applyPopups(table, *file, printer, printTime);
     }
     if (customised)

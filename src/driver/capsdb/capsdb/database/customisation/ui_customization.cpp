@@ -1,6 +1,7 @@
 #include "database/customisation/ui_customization.h"
 
 #include "database/customisation/customization_file.h"
+#include "database/customisation/feature_lock_policy.h"
 #include "foundation/text/strings.h"
 #include "model/item_table.h"
 #include "model/pick_one_item.h"
@@ -103,7 +104,8 @@ bool addCustomerId(ItemTable& table, const CustomizationFile& file) {
     return true;
 }
 
-bool addBidiUpdateItems(ItemTable& table, const CustomizationFile& file) {
+bool addBidiUpdateItems(ItemTable& table, const CustomizationFile& file,
+                        const FeatureLockPolicy& locks) {
     bool changed = false;
     for (const XmlNodeRecord& element : file.select(u"updatewithbidi")) {
         const std::u16string timing = element.attributeText(u"timing");
@@ -112,8 +114,8 @@ bool addBidiUpdateItems(ItemTable& table, const CustomizationFile& file) {
             continue;
         const std::u16string name = u"updatewithbidi_" + timing;
         // Behind an item that the model has itself, a second one would go unnoticed.
-        if (CapsItem* item = table.find(name))
-            changed |= item->setDefault(value);
+        if (table.find(name))
+            changed |= locks.lockItemValue(name, value);
         else {
             table.add(std::make_unique<StorageItem>(name, u"feature", value));
             changed = true;
