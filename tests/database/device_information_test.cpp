@@ -112,8 +112,8 @@ TEST_F(DeviceInformationTest, readsTheBidirectionalPort) {
     device.bytes = {{300, {1}}, {306, {0, 1, 1}}};
     ASSERT_EQ(attach(), AttachResult::Attached);
 
-    EXPECT_EQ(information->checkModel(u"MORVA"), 1u);
-    EXPECT_EQ(information->checkModel(device.modelName), 0u);
+    EXPECT_EQ(information->checkModel(u"MORVA", {device.modelName}), 1u);
+    EXPECT_EQ(information->checkModel(device.modelName, {device.modelName}), 0u);
     EXPECT_THAT(trays(), ElementsAre(u"tray3 a4 lef plain*", u"tray3lct a4 lef plain*",
                                      u"tray2 letter lef thick"));
     EXPECT_EQ(memory() + u" " + postScript(), u"640mb emulationpostscript");
@@ -213,7 +213,7 @@ TEST_F(DeviceInformationTest, readsTheObjectsOfAnyPrinter) {
     device.hasManagement = true;
     device.textObjects[sysName] = "MORVA Sample";
     ASSERT_EQ(attach(), AttachResult::Attached);
-    EXPECT_EQ(information->checkModel(u"MORVA sample"), 1u);
+    EXPECT_EQ(information->checkModel(u"MORVA sample", {u"MORVA Sample"}), 1u);
     EXPECT_EQ(information->modelName(), u"MORVA Sample");
     EXPECT_EQ(postScript(), u"(none)");
     EXPECT_EQ(colorAndPaper(), u"(none)");
@@ -295,7 +295,7 @@ TEST_F(DeviceInformationTest, readsWhatQelApiKnows) {
     tray.flags = 1;
     device.qelTrays = {tray};
     ASSERT_EQ(attach(), AttachResult::Attached);
-    EXPECT_EQ(information->checkModel(u"MORVA Sample"), 0u);
+    EXPECT_EQ(information->checkModel(u"MORVA Sample", {u"MORVA Sample"}), 0u);
     EXPECT_EQ(memory() + u" " + postScript() + u" " + colorAndPaper(),
               u"512mb adobepostscript color a3");
     EXPECT_THAT(trays(), ElementsAre(u"tray1 a4 lef recycled*"));

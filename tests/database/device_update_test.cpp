@@ -127,8 +127,8 @@ TEST_F(DeviceUpdateTest, anotherModelTakesTheUsersSettingsOver) {
     EXPECT_EQ(value(u"modelselection"), u"auto");
 }
 
-TEST_F(DeviceUpdateTest, anUnknownModelIsServedByTheGenericOne) {
-    create(u"MORVA Sample");
+TEST_F(DeviceUpdateTest, theGenericModelServesWhatNobodyKnowsUntilItIsKnown) {
+    create(u"Generic Model");
     equip(u"Something Else");
     device.hasManagement = true;
     device.textObjects[sysName] = "Something Else";
@@ -147,6 +147,33 @@ TEST_F(DeviceUpdateTest, anUnknownModelIsServedByTheGenericOne) {
     equip(u"MORVA Sample");
     EXPECT_EQ(update(), 1u);
     EXPECT_EQ(database->modelName(), u"MORVA Sample");
+}
+
+TEST_F(DeviceUpdateTest, aDeviceIsKnownByItsDescriptionWhateverItIsCalled) {
+    constexpr char hrDeviceDescr[] = ".1.3.6.1.2.1.25.3.2.1.3.1";
+    constexpr char sysDescr[] = ".1.3.6.1.2.1.1.1.0";
+    const struct {
+        const char *name, *device, *system;
+        std::u16string_view model;
+    } cases[] = {
+        {"MORVA Large", "", "", u"MORVA Large"},
+        {"Floor 3", "MORVA Large", "", u"MORVA Large"},
+        {"Floor 3", "Printer", "MORVA Large 1.03 / network board", u"MORVA Large"},
+        {"Next to MORVA Large", "", "MORVA Largest", u"MORVA Sample"},
+        {"Something Else", "", "", u"MORVA Sample"},
+    };
+    device.hasManagement = true;
+    for (const auto& one : cases) {
+        host.values.clear();
+        create(u"MORVA Sample");
+        set(u"finisher", u"staple");
+        device.textObjects = {
+            {sysName, one.name}, {hrDeviceDescr, one.device}, {sysDescr, one.system}};
+        const bool isKept = one.model == u"MORVA Sample";
+        EXPECT_EQ(update(), isKept ? 0u : 1u) << one.name;
+        EXPECT_EQ(database->modelName(), one.model) << one.name;
+        EXPECT_EQ(value(u"finisher"), isKept ? u"staple" : u"off") << one.name;
+    }
 }
 
 TEST_F(DeviceUpdateTest, theUsersChoiceOfAModelCountsMoreThanTheDevice) {
@@ -214,7 +241,9 @@ TEST_F(DeviceUpdateTest, asksAtTheAddressAndAsTheUserThatTheItemsTell) {
     set(u"bidi_ipaddress", u"127.0.0.9:1161");
     set(u"enable_snmpv3", u"on");
     set(u"snmpv3_authentication_account", u"reader");
-    update();
+    // Behind the printer's port stands another one.
+    equip(u"MORVA Large");
+    EXPECT_EQ(update(), 0u);
     EXPECT_EQ(device.askedAddress + " " + device.userName, "127.0.0.9:1161 reader");
     EXPECT_EQ(device.securityMode, securityByUser);
 }

@@ -93,7 +93,17 @@ TEST_F(PaperSettingsTest, theDevicesAnswersGoIntoTheItemsThatTellThem) {
     EXPECT_EQ(value(u"printer_copycontrolprint"), u"off");
 }
 
-TEST_F(PaperSettingsTest, someModelsTellTheirSecondTrayByTheNumberOfTrays) {
+TEST_F(PaperSettingsTest, whatTheDeviceDoesntKnowStaysAsItWasSet) {
+    set(u"papersettings_list", u"tray1:a4;tray2:a4;a\\cb:a5;");
+    FakeDeviceInformation device;
+    device.trays = {{u"tray1", u"a5"}, {u"tray2", u""}};
+    for (int i = 0; i < 2; ++i) {
+        runPaperSettingsPass(*table, &device);
+        EXPECT_EQ(list(), u"tray1:a5;tray2:a4;a\\cb:a5;");
+    }
+}
+
+TEST_F(PaperSettingsTest, aReportedTrayIsInstalledWhateverItsPaper) {
     FakeDeviceInformation device;
     device.trays = {{u"tray1", u"a4"}, {u"a:b", u"a4"}};
     runPaperSettingsPass(*table, &device);
@@ -101,9 +111,13 @@ TEST_F(PaperSettingsTest, someModelsTellTheirSecondTrayByTheNumberOfTrays) {
     device.model = u"MORVA P 3100";
     runPaperSettingsPass(*table, &device);
     EXPECT_EQ(value(u"acc_tray2"), u"off");
-    device.trays.push_back({u"tray2", u"a5"});
-    runPaperSettingsPass(*table, &device);
-    EXPECT_EQ(list(), u"tray1:a4;tray2:a5;a\\cb:a4;");
+    device.trays.push_back({u"tray2", u""});
+    for (const char16_t* model : {u"MORVA P 3100", u"MORVA Sample"}) {
+        set(u"acc_tray2", u"off");
+        device.model = model;
+        runPaperSettingsPass(*table, &device);
+        EXPECT_EQ(value(u"acc_tray2"), u"on");
+    }
 }
 
 }  // namespace

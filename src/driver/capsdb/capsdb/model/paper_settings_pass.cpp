@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "database/device/device_information.h"
+#include "foundation/capabilities/table_values.h"
 #include "foundation/text/strings.h"
 #include "model/item_table.h"
 #include "model/special_passes.h"
@@ -8,8 +9,7 @@
 
 namespace {
 
-// Models that don't report their second tray as an option: it is one of the three trays that a
-// device with it has.
+// Models that don't report their second tray as an option, only as a tray.
 bool hasSilentTray2(const std::u16string& modelName) {
     const WideStrings models = splitString(LUMBEX_MODELS_WITH_SILENT_TRAY2, u",");
     return std::ranges::find(models, modelName) != models.end();
@@ -20,9 +20,31 @@ void setValue(const ItemTable& table, std::u16string_view itemName, const std::u
         item->setCurrentValue(value, SetNow);
 }
 
+// An option that the device reports as such is in its place already.
+void applyTrayOptions(const ItemTable& table, DeviceInformation& device,
+                      const DeviceTrayRecords& trays) {
+    std::u16string kind;
+    std::vector<DWORD> codes;
+    const bool tellsOptions = device.getDeviceOptionIds(kind, codes);
+    const bool isTray2Silent = hasSilentTray2(device.modelName());
+    if (isTray2Silent && !tellsOptions)
+        setValue(table, u"acc_tray2", u"off");
+    for (const DeviceTrayRecord& tray : trays) {
+        CapsItem* const option = table.find(u"acc_" + tray.trayKeyword);
+        // It may need another one that follows here.
+        if (option && (!tellsOptions || (isTray2Silent && tray.trayKeyword == u"tray2")))
+            option->setCurrentValue(u"on", SetDeferred);
+    }
+}
+
 void applyPaperSettingsList(const ItemTable& table, DeviceInformation& device) {
     DeviceTrayRecords trays;
-    if (!device.getTrays(trays))
+    if (!device.getTrays(trays) || trays.empty())
+        return;
+    // Before the list, which leaves out trays that aren't installed.
+    applyTrayOptions(table, device, trays);
+    const CapsItem* const list = table.find(u"papersettings_list");
+    if (!list)
         return;
     const CapsItem* knownTrays = table.find(u"papersettings_inputtray");
     const CapsItem* knownSizes = table.find(u"papersettings_papersize");
@@ -32,9 +54,8 @@ void applyPaperSettingsList(const ItemTable& table, DeviceInformation& device) {
             knownSizes->hasOption(tray.paperSize))
             rows.push_back({tray.trayKeyword, tray.paperSize});
     }
-    // Before the list, which leaves out trays that aren't installed.
-    if (hasSilentTray2(device.modelName()))
-        setValue(table, u"acc_tray2", rows.size() == 3 ? u"on" : u"off");
+    // Of several rows for a tray the first one counts: the others are what the device doesn't know.
+    std::ranges::copy(parseTableValue(list->currentValue()), std::back_inserter(rows));
     setValue(table, u"papersettings_list", writeStringList(rows));
 }
 

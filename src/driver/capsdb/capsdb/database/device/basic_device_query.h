@@ -4,11 +4,15 @@
 #include <string>
 #include <vector>
 
+#include "foundation/system/basic_types.h"
+
 // The few facts that any printer tells. Answers are false when the device doesn't.
 class BasicDeviceQuery {
 public:
     virtual ~BasicDeviceQuery() = default;
     virtual bool getDeviceName(std::u16string& name) const = 0;
+    // Texts in which its maker may have named the model.
+    virtual WideStrings getDescriptions() const = 0;
     // "color" or "monochrome".
     virtual bool getColorMode(std::u16string& mode) const = 0;
     // "a3" or "a4".

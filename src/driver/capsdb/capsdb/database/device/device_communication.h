@@ -30,6 +30,8 @@ public:
     DeviceCommunication(const DeviceCommunication&) = delete;
     DeviceCommunication& operator=(const DeviceCommunication&) = delete;
 
+    // Otherwise the user told where it is, and what the printer's port knows is about another one.
+    bool isBehindPort() const { return access_.address.empty(); }
     DeviceStatus getDeviceAddress(std::string& address) const;
 
     BidiPort* openBidiPort(DeviceStatus& status);

@@ -1,5 +1,7 @@
 #include "database/device/device_information.h"
 
+#include <algorithm>
+
 #include "database/device/device_config_provider.h"
 #include "database/device/qel_device_info.h"
 #include "database/device/snmp_device_query.h"
@@ -8,6 +10,21 @@ namespace {
 
 // Drivers of this type only talk to devices that have management functions.
 constexpr DWORD managedDriverType = 2;
+
+bool isWordUnit(char16_t unit) {
+    return (unit >= u'0' && unit <= u'9') || (unit >= u'A' && unit <= u'Z') ||
+           (unit >= u'a' && unit <= u'z');
+}
+
+bool containsWords(std::u16string_view text, std::u16string_view words) {
+    for (std::size_t at = text.find(words); at != text.npos; at = text.find(words, at + 1)) {
+        const std::size_t end = at + words.size();
+        if ((at == 0 || !isWordUnit(text[at - 1])) &&
+            (end == text.size() || !isWordUnit(text[end])))
+            return true;
+    }
+    return false;
+}
 
 }  // namespace
 
@@ -19,6 +36,7 @@ AttachResult DeviceInformation::attach(DeviceCommunication* communication,
     if (!communication)
         return AttachResult::NoDevice;
     communication_ = communication;
+    const bool isAskedByPort = driverType != managedDriverType && communication->isBehindPort();
     bool tryLater = false;
     const auto found = [&](const auto& provider, DeviceStatus status) {
         tryLater |= status == DeviceStatus::Transient;
@@ -26,7 +44,7 @@ AttachResult DeviceInformation::attach(DeviceCommunication* communication,
     };
 
     DeviceStatus status{};
-    if (driverType != managedDriverType) {
+    if (isAskedByPort) {
         config_ = DeviceConfigProvider::create(*communication, status);
         if (found(config_, status))
             return AttachResult::Attached;
@@ -38,7 +56,7 @@ AttachResult DeviceInformation::attach(DeviceCommunication* communication,
             return AttachResult::Attached;
         management_.reset();
     }
-    if (driverType != managedDriverType) {
+    if (isAskedByPort) {
         const std::shared_ptr<QelDeviceInfo> qel = QelDeviceInfo::create(printerName, status);
         management_ = qel;
         query_ = qel;
@@ -48,13 +66,29 @@ AttachResult DeviceInformation::attach(DeviceCommunication* communication,
     return tryLater ? AttachResult::TryLater : AttachResult::NoDevice;
 }
 
-DWORD DeviceInformation::checkModel(const std::u16string& expected) {
+DWORD DeviceInformation::checkModel(const std::u16string& expected, const WideStrings& models) {
     modelName_.clear();
+    std::u16string name;
     if (config_)
-        modelName_ = config_->getModelName();
-    else if (!query_ || !query_->getDeviceName(modelName_))
+        name = config_->getModelName();
+    else if (!query_ || !query_->getDeviceName(name))
         return static_cast<DWORD>(AttachResult::NoDevice);
+    modelName_ =
+        std::ranges::find(models, name) != models.end() ? name : findDescribedModel(models);
     return modelName_ == expected ? 0 : 1;
+}
+
+// Whoever looks after a device may have given it a name of their own.
+std::u16string DeviceInformation::findDescribedModel(const WideStrings& models) const {
+    std::u16string found;
+    for (const std::u16string& description : query_ ? query_->getDescriptions() : WideStrings()) {
+        for (const std::u16string& model : models) {
+            // The name of one model may begin with that of another.
+            if (model.size() > found.size() && containsWords(description, model))
+                found = model;
+        }
+    }
+    return found;
 }
 
 DeviceProvider* DeviceInformation::provider() const {

@@ -28,9 +28,10 @@ public:
     AttachResult attach(DeviceCommunication* communication, const std::u16string& printerName,
                         DWORD driverType);
 
-    // 0 when the device is of that model, 1 when it is of another, else as AttachResult.
-    DWORD checkModel(const std::u16string& expected);
-    // As the last check found it.
+    // 0 when the device is of that model, 1 when it is of another, else as AttachResult. `models`
+    // are those that it may be.
+    DWORD checkModel(const std::u16string& expected, const WideStrings& models);
+    // As the last check found it; empty when it is none of them.
     virtual std::u16string modelName() const { return modelName_; }
 
     // Codes for PickOneItem::applyDeviceOptions, and their kind.
@@ -53,6 +54,7 @@ public:
 
 private:
     DeviceProvider* provider() const;
+    std::u16string findDescribedModel(const WideStrings& models) const;
 
     DeviceCommunication* communication_ = nullptr;
     std::unique_ptr<DeviceConfigProvider> config_;

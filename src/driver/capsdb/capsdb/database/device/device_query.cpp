@@ -99,7 +99,8 @@ void applyColorAndPaper(ItemTable& items, DeviceInformation& device) {
 // The generic model has a switch for every tray that there may be.
 void applyTrays(ItemTable& items, DeviceInformation& device) {
     DeviceTrayRecords trays;
-    if (!device.getTrays(trays))
+    // A printer that has other names for its trays tells nothing by them.
+    if (!device.getTrays(trays) || trays.empty())
         return;
     for (const auto& item : items) {
         if (item->name().find(trayItems) == std::u16string::npos)

@@ -17,7 +17,10 @@ public:
                                              AttachResult& result);
     ~DeviceQuery();
 
-    DWORD checkModel(const std::u16string& modelName) { return information_.checkModel(modelName); }
+    // Both as DeviceInformation has them.
+    DWORD checkModel(const std::u16string& modelName, const WideStrings& models) {
+        return information_.checkModel(modelName, models);
+    }
     std::u16string deviceModelName() const { return information_.modelName(); }
     // Writes the answers into the items of the device's model, or of the generic one.
     void applyToItems(ItemTable& items, const DataAccessAdapter& data, bool isGenericModel);

@@ -6,6 +6,7 @@
 #include "database/device/device_query.h"
 #include "database/interface/caps_database.h"
 #include "model/item_table.h"
+#include "model/pick_one_item.h"
 
 namespace {
 
@@ -68,6 +69,15 @@ std::unique_ptr<DeviceQuery> openDevice(CapsDatabase& database, AttachResult& re
                              database.dataAccess().driverType(), result);
 }
 
+WideStrings knownModels(const ItemTable& items) {
+    WideStrings names;
+    if (const auto* const selection = findItem<PickOneItem>(items, u"modelselection")) {
+        for (const auto& model : selection->elements())
+            names.push_back(model->name());
+    }
+    return names;
+}
+
 void setCarriedValue(const ItemTable& items, const std::u16string& name,
                      const std::u16string& value) {
     CapsItem* const item = items.find(name);
@@ -105,7 +115,8 @@ DWORD updateFromDevice(CapsDatabase& database, bool queryDevice) {
     if (queryDevice) {
         AttachResult attached{};
         device = openDevice(database, attached);
-        check = device ? device->checkModel(database.modelName()) : static_cast<DWORD>(attached);
+        check = device ? device->checkModel(database.modelName(), knownModels(database.items()))
+                       : static_cast<DWORD>(attached);
         const CapsItem* const testOnly = database.items().find(u"connection_test");
         if (testOnly && testOnly->currentValue() == u"on")
             return check;
@@ -117,6 +128,9 @@ DWORD updateFromDevice(CapsDatabase& database, bool queryDevice) {
     const std::u16string selection = selectionItem ? selectionItem->currentValue() : u"auto";
     const std::u16string deviceModel = device ? device->deviceModelName() : u"";
     std::u16string wanted = selection == u"auto" ? deviceModel : selection;
+    // A device that is none of the driver's models is no reason to give one up.
+    if (device && wanted.empty())
+        wanted = database.modelName();
 
     std::unique_ptr<ItemTable> loaded;
     if (!wanted.empty() && wanted != database.modelName()) {

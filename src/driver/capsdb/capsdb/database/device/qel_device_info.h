@@ -20,6 +20,7 @@ public:
     bool getDeviceTexts(DeviceTrayRecord&) override { return false; }
 
     bool getDeviceName(std::u16string& name) const override;
+    WideStrings getDescriptions() const override { return {}; }
     bool getColorMode(std::u16string& mode) const override;
     bool getMaxPaperSize(std::u16string& size) const override;
     bool getPostScriptKind(std::u16string& kind) const override;

@@ -6,6 +6,8 @@
 
 namespace {
 
+constexpr char sysDescr[] = ".1.3.6.1.2.1.1.1.0";
+constexpr char hrDeviceDescr[] = ".1.3.6.1.2.1.25.3.2.1.3.1";
 constexpr char sysObjectId[] = ".1.3.6.1.2.1.1.2.0";
 constexpr char prtMarkerProcessColorants[] = ".1.3.6.1.2.1.43.10.2.1.6.1.1";
 constexpr char prtMediaPathMediaSizeUnit[] = ".1.3.6.1.2.1.43.13.4.1.3.1.1";
@@ -36,6 +38,16 @@ bool SnmpDeviceQuery::getDeviceName(std::u16string& name) const {
         return false;
     name = multiByteToWide(text, CP_THREAD_ACP);
     return true;
+}
+
+WideStrings SnmpDeviceQuery::getDescriptions() const {
+    WideStrings descriptions;
+    for (const char* const object : {hrDeviceDescr, sysDescr}) {
+        std::string text;
+        if (mibSession_.requestString(object, text))
+            descriptions.push_back(multiByteToWide(text, CP_THREAD_ACP));
+    }
+    return descriptions;
 }
 
 bool SnmpDeviceQuery::getColorMode(std::u16string& mode) const {

@@ -11,6 +11,7 @@ public:
                                                    DeviceStatus& status);
 
     bool getDeviceName(std::u16string& name) const override;
+    WideStrings getDescriptions() const override;
     bool getColorMode(std::u16string& mode) const override;
     bool getMaxPaperSize(std::u16string& size) const override;
     bool getPostScriptKind(std::u16string& kind) const override;
