@@ -34,6 +34,7 @@ public:
     bool convert(const DEVMODEW*, DrvDevmode_S*) override { return true; }
     bool deserialize(const DEVMODEW*, DrvDevmode_S*) override { return true; }
     bool serialize() override { return true; }
+    bool serializeUpgrade() override { return true; }
     bool resetToDefault(DrvDevmode_S*) override { return true; }
     void useJobcodeStream() override {}
     void useRegistoryStream() override {}

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <thread>
 
+#include "devmode/record/settings_streams.h"
 #include "entry/brisel.h"
 #include "entry/personal_data.h"
 #include "foundation/files/locked_files.h"
@@ -47,6 +48,14 @@ protected:
     Bytes load() {
         return withBrisel([](Brisel& brisel) { return brisel.loadDeviceSettings(); });
     }
+    bool saveUpgrade(const Bytes& settings) {
+        return withBrisel([&](Brisel& brisel) { return brisel.saveUpgradeSettings(settings); });
+    }
+    std::u16string model() {
+        std::u16string name;
+        data().getString(u"PrinterModelName", name, u"common_scope");
+        return name;
+    }
     bool saveCode(const Bytes& code) {
         return withBrisel([&](Brisel& brisel) { return brisel.serializeBrisel(code); });
     }
@@ -87,35 +96,47 @@ TEST_F(KeptSettingsTest, DeviceSettingsAreStoredEncodedOrNotAtAll) {
 }
 
 TEST_F(KeptSettingsTest, WhatAnUpgradeLearntWaitsForSomebodyWhoMayStoreIt) {
+    const Bytes learnt = makeStream({{settingsModelKey, u"New Model"}});
     ASSERT_TRUE(save(first));
-    data().setDword(u"Upgrade_Bidi_Worked", 1, u"common_scope");
-    data().setStringValue(u"Upgrade_Bidi_ModelName", u"New Model", u"common_scope");
-    ASSERT_TRUE(save(second));
+    ASSERT_TRUE(saveUpgrade(learnt));
 
     platform::setLimitedUsers({u"guest"});
     platform::setProcessUser(u"guest");
-    const auto readAsGuest = [&] {
-        return withBrisel([](Brisel& brisel) { return brisel.loadDeviceSettings(); }, 0);
-    };
-    EXPECT_EQ(readAsGuest(), second);
+    EXPECT_EQ(withBrisel([](Brisel& brisel) { return brisel.loadDeviceSettings(); }, 0), learnt);
+    EXPECT_EQ(model(), u"New Model");
     EXPECT_TRUE(data().hasValue(u"Upgrade_Bidi_Settings", u"ui_scope"));
 
     platform::setProcessUser(u"tester");
-    EXPECT_EQ(load(), second);
+    EXPECT_EQ(load(), learnt);
+    EXPECT_EQ(model(), u"New Model");
     EXPECT_FALSE(data().hasValue(u"Upgrade_Bidi_Settings", u"ui_scope"));
-    std::u16string model;
-    data().getString(u"PrinterModelName", model, u"common_scope");
-    EXPECT_EQ(model, u"New Model");
-    EXPECT_EQ(load(), second);
+    EXPECT_EQ(load(), learnt);
+}
 
-    // Somebody reads while the spooler has stored no more than the model.
-    data().setDword(u"Upgrade_Bidi_Worked", 1, u"common_scope");
-    data().setStringValue(u"Upgrade_Bidi_ModelName", u"Newer Model", u"common_scope");
-    EXPECT_EQ(load(), second);
+TEST_F(KeptSettingsTest, SettingsAndTheirModelChangeTogetherOrNotAtAll) {
+    const Bytes other = makeStream({{settingsModelKey, u"New Model"}});
     ASSERT_TRUE(save(first));
+    const std::u16string knownModel = model();
+    // An upgrade was killed before all was there.
+    data().setStringValue(u"Upgrade_Bidi_ModelName", u"New Model", u"common_scope");
+    for (const DWORD worked : {0, 1}) {
+        data().setDword(u"Upgrade_Bidi_Worked", worked, u"common_scope");
+        EXPECT_EQ(model(), knownModel);
+        EXPECT_EQ(load(), first);
+    }
+    platform::setLimitedUsers({u"guest"});
+    platform::setProcessUser(u"guest");
+    const auto saveAsGuest = [&](auto operation) {
+        return withBrisel([&](Brisel& brisel) { return (brisel.*operation)(other); }, 0);
+    };
+    EXPECT_FALSE(saveAsGuest(&Brisel::saveUpgradeSettings));
+    EXPECT_FALSE(saveAsGuest(&Brisel::saveDeviceSettings));
+    platform::setProcessUser(u"tester");
+    EXPECT_EQ(model(), knownModel);
     EXPECT_EQ(load(), first);
-    data().getString(u"PrinterModelName", model, u"common_scope");
-    EXPECT_EQ(model, u"Newer Model");
+    ASSERT_TRUE(save(other));
+    EXPECT_EQ(model(), u"New Model");
+    EXPECT_EQ(load(), other);
 }
 
 TEST_F(KeptSettingsTest, UsersWithoutRightsShareWhatTheyLearntFromTheDevice) {

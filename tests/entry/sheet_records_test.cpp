@@ -63,11 +63,12 @@ TEST_F(SheetRecordsTest, QuestionsAtPrintTimeAreNoted) {
     EXPECT_EQ(popupFlags(), 0u);
 }
 
-TEST_F(SheetRecordsTest, AModelIsNewOnce) {
-    EXPECT_TRUE(storeModelNameIfChanged(environment_, &settings_));
-    EXPECT_FALSE(storeModelNameIfChanged(environment_, &settings_));
+TEST_F(SheetRecordsTest, SettingsMayBeOfAnotherModel) {
+    EXPECT_TRUE(isOtherModel(environment_, &settings_));
+    data().setStringValue(u"PrinterModelName", capsDB_.model, u"common_scope");
+    EXPECT_FALSE(isOtherModel(environment_, &settings_));
     capsDB_.model.clear();
-    EXPECT_FALSE(storeModelNameIfChanged(environment_, &settings_));
+    EXPECT_FALSE(isOtherModel(environment_, &settings_));
 }
 
 TEST_F(SheetRecordsTest, ThePrinterBelongsToTheFirstWhoOpensItsSheet) {

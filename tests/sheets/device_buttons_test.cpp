@@ -52,7 +52,7 @@ TEST_F(DeviceButtonsTest, ThePrinterIsTestedAskedAndVisited) {
                   BST_UNCHECKED);
         showPage(u"Options");
         EXPECT_FALSE(platform::findControl(sheet_, u"Duplex Unit"));
-        platform::click(control(u"Tray 3"));
+        EXPECT_EQ(SendMessageW(control(u"Tray 3"), BM_GETCHECK, 0, 0), BST_CHECKED);
         press(IDOK);
     });
     openProperties([&] {
@@ -89,6 +89,26 @@ TEST_F(DeviceButtonsTest, OnlyTheRightPasswordsPassATest) {
         EXPECT_EQ(platform::textOf(field(u"Account Name (up to 32 characters):")), u"reader");
         EXPECT_TRUE(IsWindowEnabled(control(u"Apply")));
     });
+}
+
+TEST_F(DeviceButtonsTest, AnotherPrinterAtTheAddressForAWhileLeavesTheEquipmentAlone) {
+    openProperties([&] {
+        platform::click(control(u"Tray 3"));
+        press(IDOK);
+    });
+    platform::setLimitedUsers({u"guest"});
+    {
+        const SamplePrinter other(platform::root() + "/printer", "sysName MORVA P 3100");
+        addNetworkPort(u"", u"IP_1", utf8ToWide(other.address()));
+        usePort(u"IP_1");
+        actAs(u"guest");
+        openProperties([&] { EXPECT_TRUE(platform::findControl(sheet_, u"Duplex Unit")); });
+    }
+    actAs(u"tester");
+    usePort(u"LPT1:");
+    openProperties(
+        [&] { EXPECT_EQ(SendMessageW(control(u"Tray 3"), BM_GETCHECK, 0, 0), BST_CHECKED); });
+    EXPECT_TRUE(boxes_.empty());
 }
 
 TEST_F(DeviceButtonsTest, WithoutAnAddressNobodyAnswers) {

@@ -24,6 +24,16 @@ protected:
         input_ = defaultDevmode(printer_);
     }
 
+    // Somebody else opens the printer, with the rights that they have.
+    void actAs(const std::u16string& user) {
+        platform::setProcessUser(user);
+        ClosePrinter(printer_);
+        PRINTER_DEFAULTSW all{nullptr, nullptr, PRINTER_ALL_ACCESS};
+        EXPECT_TRUE(OpenPrinterW(printerName_.c_str(), &printer_, &all) ||
+                    OpenPrinterW(printerName_.c_str(), &printer_, nullptr));
+        device_.hPrinter = document_.hPrinter = printer_;
+    }
+
     // Both answer whether the settings were taken over.
     bool openPreferences(std::function<void()> work) {
         return open(CALL(DrvDocumentPropertySheets), reinterpret_cast<LPARAM>(&document_),

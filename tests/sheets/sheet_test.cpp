@@ -480,10 +480,7 @@ TEST_F(SheetTest, NothingIsLeftOfClosedSheets) {
 
 TEST_F(SheetTest, WhoMayNotChangeThePrinterSeesItsPropertiesGreyed) {
     platform::setLimitedUsers({u"guest"});
-    platform::setProcessUser(u"guest");
-    ClosePrinter(printer_);
-    ASSERT_TRUE(OpenPrinterW(printerName_.c_str(), &printer_, nullptr));
-    device_.hPrinter = document_.hPrinter = printer_;
+    actAs(u"guest");
     openProperties([&] {
         EXPECT_FALSE(IsWindowEnabled(control(u"Tray 3")));
         EXPECT_FALSE(IsWindowEnabled(field(u"Choose Model:")));
@@ -503,6 +500,60 @@ TEST_F(SheetTest, WhoMayNotChangeThePrinterSeesItsPropertiesGreyed) {
         press(IDOK);
     }));
     EXPECT_EQ(output_.dmPublic.dmDuplex, DMDUP_SIMPLEX);
+}
+
+TEST_F(SheetTest, WhatTheAdministratorSetsCountsMoreThanWhatUsersLeft) {
+    platform::setLimitedUsers({u"guest"});
+    const auto trayCount = [&] {
+        return CALL(DrvDeviceCapabilities)(printer_, printerName_.data(), DC_BINS, nullptr,
+                                           nullptr);
+    };
+    const auto isTicked = [&](std::u16string_view text) {
+        return SendMessageW(control(text), BM_GETCHECK, 0, 0) == BST_CHECKED;
+    };
+    const DWORD knownTrays = trayCount();
+    openProperties([&] {
+        showPage(u"Connection");
+        platform::click(control(u"Update from the Printer When Properties Open"));
+        press(IDOK);
+    });
+    const auto pressOkAsGuest = [&] {
+        actAs(u"guest");
+        openProperties([&] { press(IDOK); });
+    };
+    pressOkAsGuest();
+    actAs(u"tester");
+    openProperties([&] {
+        platform::click(control(u"Tray 3"));
+        showPage(u"Connection");
+        platform::click(control(u"Let Users Update from the Printer"));
+        press(IDOK);
+    });
+    for (int i = 0; i < 2; ++i) {
+        openProperties([&] {
+            EXPECT_TRUE(isTicked(u"Tray 3"));
+            showPage(u"Connection");
+            EXPECT_FALSE(isTicked(u"Let Users Update from the Printer"));
+        });
+        EXPECT_EQ(trayCount(), knownTrays + 1);
+        pressOkAsGuest();
+        actAs(u"tester");
+    }
+}
+
+TEST_F(SheetTest, APolicyForUpdatesReachesPrintersThatWereThereBefore) {
+    openProperties([&] { press(IDOK); });
+    constexpr std::string_view policy =
+        "<rcf version='1.0'><updatewithbidi timing='devprop' value='off'/></rcf>";
+    PrinterDataStore(PrinterHandle::create(printerName_.c_str(), 1, 0).get(), nullptr)
+        .setBytes(u"UI_Customize", {policy.begin(), policy.end()}, u"capsdb_scope");
+    openProperties([&] {
+        showPage(u"Connection");
+        const HWND box = control(u"Update from the Printer When Properties Open");
+        EXPECT_EQ(SendMessageW(box, BM_GETCHECK, 0, 0), BST_UNCHECKED);
+        platform::click(box);
+        EXPECT_EQ(SendMessageW(box, BM_GETCHECK, 0, 0), BST_UNCHECKED);
+    });
 }
 
 TEST_F(SheetTest, ThePictureOfTheMachineFollowsItsOptionsAndTrays) {

@@ -59,17 +59,19 @@ bool PrinterDataStore::write(const std::u16string& name, const std::u16string& s
     return false;
 }
 
-std::u16string PrinterDataStore::redirectedName(const std::u16string& name,
-                                                const std::u16string& scope) {
+std::u16string PrinterDataStore::redirectedName(const std::u16string& name) {
     const bool settings = name == u"Device_Settings";
     if (!settings && name != u"PrinterModelName")
         return name;
     DWORD updated = 0;
     if (!getDword(u"Upgrade_Bidi_Worked", updated, u"common_scope") || updated != 1)
         return name;
-    // An update that was cut short may have left the flag alone.
-    const std::u16string found = settings ? u"Upgrade_Bidi_Settings" : u"Upgrade_Bidi_ModelName";
-    return hasValue(found, scope) ? found : name;
+    // An update that was cut short may have left less: the settings belong to the model.
+    const std::u16string foundSettings = u"Upgrade_Bidi_Settings";
+    const std::u16string foundModel = u"Upgrade_Bidi_ModelName";
+    if (!hasValue(foundSettings, u"ui_scope") || !hasValue(foundModel, u"common_scope"))
+        return name;
+    return settings ? foundSettings : foundModel;
 }
 
 bool PrinterDataStore::setDword(const std::u16string& name, DWORD value,
@@ -108,13 +110,13 @@ bool PrinterDataStore::getDword(const std::u16string& name, DWORD& value,
 
 bool PrinterDataStore::getBinary(const std::u16string& name, Bytes& bytes,
                                  const std::u16string& scope) {
-    return readWhole(redirectedName(name, scope), scope, REG_BINARY, bytes);
+    return readWhole(redirectedName(name), scope, REG_BINARY, bytes);
 }
 
 bool PrinterDataStore::getString(const std::u16string& name, std::u16string& text,
                                  const std::u16string& scope) {
     Bytes bytes;
-    if (!readWhole(redirectedName(name, scope), scope, REG_SZ, bytes))
+    if (!readWhole(redirectedName(name), scope, REG_SZ, bytes))
         return false;
     text = textFromBytes(bytes);
     return true;

@@ -38,7 +38,7 @@ private:
                    Bytes& bytes);
     bool write(const std::u16string& name, const std::u16string& scope, DWORD type,
                const BYTE* data, DWORD size);
-    std::u16string redirectedName(const std::u16string& name, const std::u16string& scope);
+    std::u16string redirectedName(const std::u16string& name);
 
     PrinterHandle* printer_;
     CriticalSection* lock_;

@@ -10,8 +10,13 @@ class PrinterDataStore;
 // The settings streams that lie outside the DEVMODE: the device settings, which all users share, in
 // the printer's data, and the user's job codes.
 //
-// What a device tells when its driver is upgraded waits beside the settings in force until somebody
-// reads them who may write the printer's data.
+// What a device tells when its driver is upgraded waits, with its model's name, beside the settings
+// in force until somebody reads them who may write the printer's data.
+//
+// Users who may not do so leave what they learnt from the device in a file. It takes the place of
+// the printer's data when it is the later of the two, when the settings in the printer's data let
+// users update, and when it is about the printer's model: another one may have been at the address
+// for a while. Whoever writes the printer's data has seen what the file holds, and removes it.
 class Brisel {
 public:
     Brisel(const PrinterEnvironment& environment, Encrypt* translator, MetaDataIF* settings,
@@ -30,13 +35,23 @@ public:
     Bytes storedDeviceSettings();
 
     bool saveDeviceSettings(const Bytes& stream);
+    // Device settings that wait. False, with nothing changed, when not all could be stored.
+    bool saveUpgradeSettings(const Bytes& stream);
     bool serializeBrisel(const Bytes& stream);
 
 private:
-    bool isUserUpdateEnabled();
+    // Streams are plain, stored bytes encoded.
+    Bytes readPrinterSettings(PrinterDataStore& data);
+    bool writePrinterSettings(PrinterDataStore& data, const Bytes& stream, const Bytes& stored);
+    bool writeUpgrade(PrinterDataStore& data, const Bytes& stored, const std::u16string& model);
     void applyPendingUpgrade(PrinterDataStore& data);
-    void mergeSharedSettingsFile(PrinterDataStore& data, Bytes& settings);
-    bool writeSharedSettingsFile(PrinterDataStore& data, const Bytes& settings, bool inPrinterData);
+    bool isPrintersModel(PrinterDataStore& data, const std::u16string& model);
+    bool isUserUpdateEnabled(const Bytes& printerStream);
+    bool isSharingAllowed(PrinterDataStore& data, const Bytes& printerStream,
+                          const Bytes& sharedStream);
+    void mergeSharedSettingsFile(PrinterDataStore& data, Bytes& stream);
+    bool writeSharedSettingsFile(PrinterDataStore& data, const Bytes& stream, const Bytes& stored);
+    void dropSharedSettings(PrinterDataStore& data);
     std::u16string sharedSettingsPath();
 
     PrinterEnvironment environment_;

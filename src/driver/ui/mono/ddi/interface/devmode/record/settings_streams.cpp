@@ -29,6 +29,8 @@ ItemValues readStream(const Bytes& stream) {
     return values;
 }
 
+const std::u16string settingsModelKey = u"PrinterModelName";
+
 bool Deserialize::applyStream(const Bytes& stream) {
     Bytes text;
     if (!uncompressBuffer(stream, text))
@@ -101,7 +103,8 @@ Bytes Serialize::buildRegistoryStream() {
     appendNamesOf(u"registory", capsDB_->GetAttributeNameList(), names);
     // What is installed in the device always belongs to its settings.
     appendNameList(capsDB_->GetOptionNameList(), names);
-    return buildStream(names, registory_);
+    const WCHAR* const model = capsDB_->GetModelName();
+    return buildStream(names, registory_, textOrEmpty(model));
 }
 
 Bytes Serialize::buildJobcodeStream() {
@@ -116,18 +119,24 @@ Bytes Serialize::buildPluginStream() {
     return buildStream(names, plugin_);
 }
 
-Bytes Serialize::buildStream(const WideStrings& names, BuiltStream& last) {
+Bytes Serialize::buildStream(const WideStrings& names, BuiltStream& last,
+                             const std::u16string& model) {
     if (names.empty())
         return {};
     std::string text = "{";
-    for (const std::u16string& name : names) {
-        const std::optional<std::u16string> value = findItemCurrentValue(capsDB_, name.c_str());
-        const std::string escaped = wideToUtf8(escapeJsonText(value.value_or(u"")));
+    const auto append = [&](const std::u16string& name, const std::u16string& value) {
+        const std::string escaped = wideToUtf8(escapeJsonText(value));
         // A value that is no valid text would spoil the whole stream.
-        if (!value || escaped.empty() != value->empty())
-            continue;
+        if (escaped.empty() != value.empty())
+            return;
         text += text.size() > 1 ? ",\"" : "\"";
         text.append(wideToUtf8(name)).append("\":\"").append(escaped) += '"';
+    };
+    if (!model.empty())
+        append(settingsModelKey, model);
+    for (const std::u16string& name : names) {
+        if (const auto value = findItemCurrentValue(capsDB_, name.c_str()))
+            append(name, *value);
     }
     text += '}';
     if (text != last.text) {

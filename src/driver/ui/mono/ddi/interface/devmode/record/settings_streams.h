@@ -13,6 +13,8 @@ using ItemValues = std::map<std::u16string, std::u16string>;
 Bytes makeStream(const ItemValues& values);
 // Empty for a stream that can't be read.
 ItemValues readStream(const Bytes& stream);
+// Names the model in a stream of device settings. Streams of former releases lack it.
+extern const std::u16string settingsModelKey;
 
 // Sets the items that streams name; what a stream doesn't name stays.
 class Deserialize {
@@ -54,7 +56,9 @@ private:
 
     bool loadFilter(const PrinterEnvironment& environment);
     void appendNamesOf(std::u16string_view category, const CDB_Name_S* list, WideStrings& names);
-    Bytes buildStream(const WideStrings& names, BuiltStream& last);
+    // The model is left out when it is empty.
+    Bytes buildStream(const WideStrings& names, BuiltStream& last,
+                      const std::u16string& model = {});
 
     CapsDBIF* capsDB_;
     StringHash filter_;  // categories by item names

@@ -53,10 +53,20 @@ bool Validation::deserialize(const DEVMODEW* input, DrvDevmode_S* output) try {
     return false;
 }
 
-bool Validation::serialize() try {
+Serialize* Validation::writer() {
     if (!writer_)
         writer_ = Serialize::create(environment_, settings_->getCapsDB());
-    if (!writer_)
+    return writer_.get();
+}
+
+bool Validation::serializeUpgrade() try {
+    return writer() && brisel_.saveUpgradeSettings(writer()->buildRegistoryStream());
+} catch (...) {
+    return false;
+}
+
+bool Validation::serialize() try {
+    if (!writer())
         return false;
     // Who may not write the device settings can still change the DEVMODE.
     bool written = false;

@@ -16,6 +16,8 @@ public:
     // Reads the settings; `output`, which may be null, is what serialize will fill.
     virtual bool deserialize(const DEVMODEW* input, DrvDevmode_S* output) = 0;
     virtual bool serialize() = 0;
+    // Writes what an upgraded driver has learnt from the device: see Brisel.
+    virtual bool serializeUpgrade() = 0;
     virtual bool resetToDefault(DrvDevmode_S* output) = 0;
     // Which settings outside the core stream take part: the user's job codes, the device settings
     // in the printer's data, and the plug-ins' stream of the DEVMODE. None does at first.
@@ -41,6 +43,7 @@ public:
     bool convert(const DEVMODEW* input, DrvDevmode_S* output) override;
     bool deserialize(const DEVMODEW* input, DrvDevmode_S* output) override;
     bool serialize() override;
+    bool serializeUpgrade() override;
     bool resetToDefault(DrvDevmode_S* output) override;
     void useJobcodeStream() override { useJobcode_ = true; }
     void useRegistoryStream() override { useRegistory_ = true; }
@@ -57,6 +60,8 @@ private:
           context_(context),
           devmode_(std::move(devmode)),
           brisel_(environment, translator, settings, context) {}
+
+    Serialize* writer();
 
     PrinterEnvironment environment_;
     MetaDataIF* settings_;

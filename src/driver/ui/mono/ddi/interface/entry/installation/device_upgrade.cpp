@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr const WCHAR* commonScope = u"common_scope";
-
 // The administrator and the installer go before the model; fax drivers ask unless told otherwise.
 bool isWantedForNewPrinter(PrinterDataStore& data, const std::u16string& itemValue,
                            const InstallerIni* installer) {
@@ -43,12 +41,5 @@ bool updateFromDevice(const PrinterEnvironment& environment, CapsDBIF& capsDB,
         validation->deserialize(nullptr, nullptr);
     }
     const INT answer = capsDB.DoUpdateNow(true);
-    const bool isUpgraded = !isFirst && answer != deviceDidNotAnswer && answer != notUpdated;
-    if (isUpgraded)
-        data.setDword(u"Upgrade_Bidi_Worked", 1, commonScope);
-    const std::u16string model = capsDB.GetModelName() ? capsDB.GetModelName() : u"";
-    if (!model.empty())
-        data.setStringValue(isUpgraded ? u"Upgrade_Bidi_ModelName" : u"PrinterModelName", model,
-                            commonScope);
-    return isUpgraded;
+    return answer != deviceDidNotAnswer && answer != notUpdated;
 }

@@ -6,6 +6,6 @@
 #include "services/printer_environment.h"
 
 // Asks the device what it is and has, where the administrator, the installer or the model wants it.
-// True when an upgraded driver has learnt new device settings.
+// Whether it answered.
 bool updateFromDevice(const PrinterEnvironment& environment, CapsDBIF& capsDB,
                       ValidationIF* validation, const InstallerIni* installer, bool isFirst);

@@ -42,12 +42,12 @@ public:
     }
 
 private:
-    // Value, type, option, and whether a value that is there stays.
+    // Value, type, option, and whether a value that is there stays. That is no failure.
     bool importEntry(const std::u16string& scope, const std::u16string& name,
                      const WideStrings& entry) {
         const std::u16string& text = entry[0];
         if (entry[3] == u"disable_overwrite" && data_.hasValue(name, scope))
-            return false;
+            return true;
         if (entry[1] == u"REG_DWORD")
             return data_.setDword(name, static_cast<DWORD>(parseInt(text)), scope);
         if (entry[1] != u"REG_BINARY")

@@ -72,10 +72,12 @@ public:
                 clearDeviceCapabilities(environment_, nullptr, kind);
         if (imported)
             removeStaleModuleCacheFolders(environment_.module, driverName_);
-        return imported;
+        return imported && !isUpgradeLost_;
     }
 
 private:
+    enum class DeviceSettings { Known, New, Upgraded };
+
     void copyUserSettingRepository() {
         DWORD repository;
         if (readRegistryDword(HKEY_LOCAL_MACHINE, u"SOFTWARE\\MORVA\\MORVA_DRV",
@@ -106,7 +108,7 @@ private:
         // Settings that couldn't be stored are taken over the next time.
         if (!legacy.apply(settings->getCapsDB()) ||
             storeSettings(*settings, *factory.createValidation(settings.get(), nullptr),
-                          legacy.getItemValues(), true))
+                          legacy.getItemValues(), DeviceSettings::New))
             legacy.removeMark();
     }
 
@@ -122,7 +124,7 @@ private:
             validation->useRegistoryStream();
             validation->deserialize(nullptr, nullptr);
         }
-        const bool isUpgraded =
+        const bool hasAnswered =
             updateFromDevice(environment_, *capsDB, validation.get(), installer_.get(), isFirst_);
         if (getItemCurrentValueString(capsDB, u"enable_jobstatusmonitor") == u"on")
             setupJobStatusMonitor();
@@ -136,7 +138,12 @@ private:
             given.merge(readInstalledSettings(environment_, call_.translator()));
             given.merge(readSettingsOfNewPrinters(environment_, call_.translator()));
         }
-        areSettingsStored_ = storeSettings(*settings, *validation, given, isFirst_ || isUpgraded);
+        const bool isUpgraded = hasAnswered && !isFirst_;
+        areSettingsStored_ = storeSettings(*settings, *validation, given,
+                                           isUpgraded ? DeviceSettings::Upgraded
+                                           : isFirst_ ? DeviceSettings::New
+                                                      : DeviceSettings::Known);
+        isUpgradeLost_ = isUpgraded && !areSettingsStored_;
         if (installer_ && areSettingsStored_)
             giveOtherPrintersTheirSettings(*Serialize::create(environment_, capsDB));
     }
@@ -161,23 +168,26 @@ private:
     // printer's data, and whatever else was given for everybody who uses the printer. The rest of
     // the model's values isn't stored: some, such as a login name, are those of the spooler.
     bool storeSettings(MetaDataIF& settings, ValidationIF& validation, const ItemValues& given,
-                       bool isDeviceNew) {
+                       DeviceSettings device) {
         CapsDBIF* const capsDB = settings.getCapsDB();
         const auto streams = Serialize::create(environment_, capsDB);
         if (!streams)
             return false;
         ItemValues forUsers;
         for (const auto& [item, value] : given) {
-            if (streams->isDeviceSetting(item))
-                isDeviceNew |= capsDB->SetItemCurrentValue(item.c_str(), value.c_str(), 1);
-            else
+            if (!streams->isDeviceSetting(item))
                 forUsers[item] = value;
+            else if (capsDB->SetItemCurrentValue(item.c_str(), value.c_str(), 1) &&
+                     device == DeviceSettings::Known)
+                device = DeviceSettings::New;
         }
         if (!addInstalledSettings(environment_, call_.translator(), forUsers))
             return false;
         // They come last: with them, the printer is no longer new.
         validation.useRegistoryStream();
-        return !isDeviceNew || validation.serialize();
+        return device == DeviceSettings::Known ||
+               (device == DeviceSettings::Upgraded ? validation.serializeUpgrade()
+                                                   : validation.serialize());
     }
 
     void storeCustomisationSwitches(CapsDBIF* capsDB) {
@@ -230,6 +240,7 @@ private:
     bool isFirst_;
     std::unique_ptr<InstallerIni> installer_;
     bool areSettingsStored_ = false;
+    bool isUpgradeLost_ = false;
 };
 
 }  // namespace

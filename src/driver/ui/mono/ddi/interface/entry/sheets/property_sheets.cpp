@@ -109,6 +109,7 @@ bool PropertySheets::save() try {
         validation_->skipJobcodeStream();
         validation_->skipPluginStream();
         storeUiPopupFlags(environment, settings_.get());
+        isModelNew_ = isModelNew_ || isOtherModel(environment, settings_.get());
     } else {
         validation_->skipRegistoryStream();
         validation_->useJobcodeStream();
@@ -129,12 +130,9 @@ void PropertySheets::invoke(bool applied) try {
     }
     const PrinterEnvironment environment = call_->environment();
     const bool written = save();
-    // Noted only now: an apply that failed leaves the new model's default to the next one.
-    const bool modelChanged = written && kind_ == Kind::Device &&
-                              !isUpgradeBidiWorked(environment) &&
-                              storeModelNameIfChanged(environment, settings_.get());
     refreshAfterApply();
-    if (modelChanged) {
+    // An apply that failed leaves the new model's default to the next one.
+    if (written && std::exchange(isModelNew_, false)) {
         writePrinterDefault(*deviceDevmode_);
         options_ = readOptions();
     } else if (written && kind_ == Kind::Device) {

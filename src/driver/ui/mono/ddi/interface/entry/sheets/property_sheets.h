@@ -78,6 +78,8 @@ private:
     bool saved_ = false;
     // As they were saved last.
     Options options_;
+    // Until the new model's settings are the printer's default, too.
+    bool isModelNew_ = false;
     // The printer's default as the user changes it.
     std::unique_ptr<DrvDevmode_S> deviceDevmode_;
     std::vector<ConvertedDevmode> converted_;

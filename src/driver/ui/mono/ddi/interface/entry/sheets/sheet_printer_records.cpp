@@ -40,18 +40,12 @@ void storeUiPopupFlags(const PrinterEnvironment& environment, MetaDataIF* settin
         printerData(environment).setDword(u"EnableUiPopup", flags, dataScope);
 }
 
-bool storeModelNameIfChanged(const PrinterEnvironment& environment, MetaDataIF* settings) {
+bool isOtherModel(const PrinterEnvironment& environment, MetaDataIF* settings) {
     CapsDBIF* const capsDB = settings ? settings->getCapsDB() : nullptr;
     const WCHAR* const model = capsDB ? capsDB->GetModelName() : nullptr;
-    if (!model)
-        return false;
-    PrinterDataStore data = printerData(environment);
     std::u16string stored;
-    data.getString(u"PrinterModelName", stored, dataScope);
-    if (stored == model)
-        return false;
-    data.setStringValue(u"PrinterModelName", model, dataScope);
-    return true;
+    printerData(environment).getString(u"PrinterModelName", stored, dataScope);
+    return model && stored != model;
 }
 
 bool isUpgradeBidiWorked(const PrinterEnvironment& environment) {

@@ -6,8 +6,8 @@
 
 // Which questions the printer's settings put to the user at print time.
 void storeUiPopupFlags(const PrinterEnvironment& environment, MetaDataIF* settings);
-// The model that is configured now; whether it is another than the one noted before.
-bool storeModelNameIfChanged(const PrinterEnvironment& environment, MetaDataIF* settings);
+// Whether the settings are of another model than the printer was until now.
+bool isOtherModel(const PrinterEnvironment& environment, MetaDataIF* settings);
 // Whether an upgraded driver has learnt the device's settings from the device itself.
 bool isUpgradeBidiWorked(const PrinterEnvironment& environment);
 // Under whose name the printer's data are kept.
