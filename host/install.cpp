@@ -38,16 +38,16 @@ void upgrade(const std::u16string& name) {
     std::cout << "Upgraded " << wideToUtf8(name) << ".\n";
 }
 
-void addPrinter(std::u16string name, const std::u16string& model) {
+// Without a model, the driver learns it from the device.
+void addPrinter(std::u16string name, std::u16string port, const std::u16string& model) {
     std::u16string driver = driverName;
-    std::u16string port = u"LPT1:";
     PRINTER_INFO_2W info{};
     info.pPrinterName = name.data();
     info.pPortName = port.data();
     info.pDriverName = driver.data();
     Printer printer(info);
-    // What the driver would learn from the device.
-    printer.setModelName(model);
+    if (!model.empty())
+        printer.setModelName(model);
     storeDriverVersion(printer);
     sendPrinterEvent(printer, name, PRINTER_EVENT_INITIALIZE);
 }
@@ -56,21 +56,24 @@ void addPrinter(std::u16string name, const std::u16string& model) {
 
 void install(Arguments& arguments) {
     const auto givenModel = arguments.takeOption("model");
+    const auto address = arguments.takeOption("address");
     const std::u16string name = arguments.take("PRINTER");
     arguments.finish();
-    if (!givenModel && isInstalled(name))
+    if (!givenModel && !address && isInstalled(name))
         return upgrade(name);
 
-    const std::u16string model = givenModel.value_or(usualModel);
+    const std::u16string model = givenModel.value_or(address ? u"" : usualModel);
     // Throws for a model that the package lacks.
     StoredValues storedValues;
-    Capabilities(getModuleFolder(nullptr) + u"lumbexcd.dll", model, storedValues);
+    if (!model.empty())
+        Capabilities(getModuleFolder(nullptr) + u"lumbexcd.dll", model, storedValues);
     installDriver();
     try {
-        addPrinter(name, model);
+        addPrinter(name, address ? addNetworkPort(*address) : u"LPT1:", model);
     } catch (...) {
         uninstallUnusedDriver();
         throw;
     }
-    std::cout << "Installed " << wideToUtf8(name) << ", a " << wideToUtf8(model) << ".\n";
+    std::cout << "Installed " << wideToUtf8(name) << ", a " << wideToUtf8(Printer(name).modelName())
+              << ".\n";
 }

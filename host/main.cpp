@@ -20,7 +20,7 @@ struct Command {
 constexpr Command commands[] = {
     {"capabilities", "PRINTER", "show what the driver tells programs about a printer",
      showCapabilities},
-    {"install", "PRINTER [--model NAME]",
+    {"install", "PRINTER [--model NAME] [--address HOST:PORT]",
      "install the driver and a printer that uses it, or upgrade both", install},
     {"items", "MODEL [--language CODE] [--policy] [--customisation FILE] [NAME=VALUE ...]",
      "show what a printer model offers, or what follows when items are set", items},

@@ -4,6 +4,7 @@
 
 #include "commands.h"
 #include "driver.h"
+#include "foundation/system/scope_guard.h"
 #include "foundation/text/text_conversion.h"
 #include "printer_capabilities.h"
 
@@ -35,14 +36,36 @@ void printNewLines(const std::vector<std::string>& before, const std::vector<std
         std::cout << "    programs are told the same as before\n";
 }
 
-// An upgraded driver asks the device anew when it is told to. Whether it answered.
+// An upgraded driver asks the device anew when it is told to. Whether it answered. Throws when the
+// driver can't store what it learnt.
 bool askDevice(Printer& printer, const std::u16string& name) {
     const std::u16string policy = u"ui_scope::Upgrade_Bidi";
+    const ScopeGuard forget(
+        [&] { DeletePrinterDataExW(printer.handle(), u"PrinterDriverData", policy.c_str()); });
     constexpr DWORD always = 2;
     printer.setData(policy, REG_DWORD, numberData(always));
     sendPrinterEvent(printer, name, PRINTER_EVENT_INITIALIZE);
-    DeletePrinterDataExW(printer.handle(), u"PrinterDriverData", policy.c_str());
     return printer.data(u"common_scope::Upgrade_Bidi_Worked") == numberData(1);
+}
+
+// Throws, with the port as it was, unless the printer answers there.
+void movePrinter(Printer& printer, const std::u16string& name, const std::u16string& address) {
+    const std::u16string knownPort = printer.port();
+    try {
+        // One that answers although its port leads nowhere is asked at an address of its own.
+        printer.setPort(u"LPT1:");
+        if (askDevice(printer, name))
+            throw std::runtime_error(wideToUtf8(name) +
+                                     " is asked at the address that was entered in its properties; "
+                                     "its port wasn't changed");
+        printer.setPort(addNetworkPort(address));
+        if (!askDevice(printer, name))
+            throw std::runtime_error(wideToUtf8(name) + " doesn't answer at " +
+                                     wideToUtf8(address) + "; nothing was changed");
+    } catch (const std::exception&) {
+        printer.setPort(knownPort);
+        throw;
+    }
 }
 
 }  // namespace
@@ -55,16 +78,12 @@ void updatePrinter(Arguments& arguments) {
     Printer printer(name, PRINTER_ALL_ACCESS);
     const std::u16string knownModel = printer.modelName();
     const std::vector<std::string> before = describeLines(name);
-    const std::u16string knownPort = printer.port();
     if (address)
-        printer.setPort(addNetworkPort(*address));
-    if (!askDevice(printer, name)) {
-        printer.setPort(knownPort);
+        movePrinter(printer, name, *address);
+    else if (!askDevice(printer, name))
         throw std::runtime_error(
-            wideToUtf8(name) + " doesn't answer at " +
-            (address ? wideToUtf8(*address) + "; nothing was changed"
-                     : "its port; nothing was changed (--address asks elsewhere)"));
-    }
+            wideToUtf8(name) +
+            " doesn't answer at its port; nothing was changed (--address asks elsewhere)");
     // What the device told is taken over for the first who may change the printer.
     PrinterDriver(name, PRINTER_ALL_ACCESS).defaultSettings();
     sendPrinterEvent(printer, name, PRINTER_EVENT_CACHE_REFRESH);

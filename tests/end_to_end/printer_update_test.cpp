@@ -6,10 +6,14 @@
 
 #include <chrono>
 
+#include "foundation/storage/registry.h"
+#include "foundation/text/text_conversion.h"
 #include "printhost_fixture.h"
 #include "support/sample_printer.h"
 
+using ::testing::AllOf;
 using ::testing::HasSubstr;
+using ::testing::Not;
 
 namespace {
 
@@ -35,15 +39,64 @@ TEST_F(PrinterUpdateTest, FindsTheModelAndWhatIsInstalled) {
     const SamplePrinter printer(folder());
     EXPECT_EQ(update(printer.address()).output,
               "Office is a MORVA M 4520MF, not a MORVA Sample.\n");
-    EXPECT_THAT(run("capabilities Office").output, HasSubstr("SRA3"));
+    EXPECT_THAT(run("capabilities Office").output, AllOf(HasSubstr("SRA3"), HasSubstr("Tray 3")));
     // At the port that it has by now.
     EXPECT_EQ(run("update Office").output,
               "Office is a MORVA M 4520MF.\n    programs are told the same as before\n");
 }
 
-TEST_F(PrinterUpdateTest, AForeignPrinterIsServedByTheGenericModel) {
-    const SamplePrinter printer(folder(), "Foreign Printer 7");
-    EXPECT_EQ(update(printer.address()).output, "Office is a Generic Model, not a MORVA Sample.\n");
+TEST_F(PrinterUpdateTest, APrinterIsWhatItsMakerCallsIt) {
+    {
+        const SamplePrinter foreign(folder(), "sysName Floor 3\nsysDescr Foreign Printer 7");
+        EXPECT_EQ(update(foreign.address()).output,
+                  "Office is a MORVA Sample.\n    programs are told the same as before\n");
+        EXPECT_EQ(run("install Front --address " + foreign.address()).output,
+                  "Installed Front, a Generic Model.\n");
+    }
+    const SamplePrinter printer(folder(), "sysName Floor 3\nsysDescr MORVA M 4520MF / 1.03");
+    EXPECT_EQ(update(printer.address()).output,
+              "Office is a MORVA M 4520MF, not a MORVA Sample.\n");
+}
+
+TEST_F(PrinterUpdateTest, ANewPrinterIsWhatAnswersAtItsAddress) {
+    const SamplePrinter printer(folder());
+    const std::string port = std::to_string(printer.port());
+    for (const std::string host : {"127.0.0.1:", "localhost:", "[::1]:"}) {
+        EXPECT_EQ(run("install Front --address '" + host + port + "'").output,
+                  "Installed Front, a MORVA M 4520MF.\n");
+        EXPECT_THAT(run("capabilities Front").output, HasSubstr("Tray 3"));
+        run("remove Front");
+    }
+}
+
+TEST_F(PrinterUpdateTest, APrinterWithAnAddressOfItsOwnKeepsItsPort) {
+    const SamplePrinter printer(folder());
+    writeRegistryString(HKEY_LOCAL_MACHINE, u"SOFTWARE\\MORVA\\MORVA_DRV", u"RCFData",
+                        u"<rcf version='1.0'><devicesettings independent='yes'>"
+                        u"<item name='bidi_ipaddress_mode' value='manual'/>"
+                        u"<item name='bidi_ipaddress' value='" +
+                            utf8ToWide(printer.address()) + u"'/></devicesettings></rcf>");
+    EXPECT_EQ(run("install Front").status, 0);
+    const Outcome outcome = run("update Front --address printer.invalid");
+    EXPECT_EQ(outcome.status, 1);
+    EXPECT_THAT(outcome.output, HasSubstr("entered in its properties"));
+    EXPECT_THAT(run("printers").output, Not(HasSubstr("printer.invalid")));
+}
+
+TEST_F(PrinterUpdateTest, OnAFullDiskAPrinterIsWhollyTheOldModelOrTheNewOne) {
+    const SamplePrinter printer(folder());
+    run("remove Office");
+    run("install Office --model 'MORVA P 3100'");
+    for (const int blocks : {200, 500, 2000}) {
+        const Outcome outcome = run("update Office --address " + printer.address(),
+                                    "trap '' XFSZ; ulimit -f " + std::to_string(blocks) + ";");
+        const bool isNew = outcome.status == 0;
+        EXPECT_TRUE(isNew || blocks < 2000) << outcome.output;
+        EXPECT_EQ(run("settings Office papersize=A3").status == 0, isNew) << blocks;
+        EXPECT_THAT(run("install Office").output, HasSubstr("Upgraded"));
+        if (isNew)
+            break;
+    }
 }
 
 TEST_F(PrinterUpdateTest, ABadLineGivesAClearResultAndNoWrongAnswer) {
