@@ -26,6 +26,10 @@ INT_PTR openDialog(HWND owner) {
 }
 
 INT_PTR endOnCommand(HWND window, UINT message, WPARAM wParam, LPARAM) {
+    // Many procedures show the dialog themselves, once it stands in its place.
+    if (message == WM_INITDIALOG)
+        return SetWindowPos(window, HWND_TOP, 0, 0, 0, 0,
+                            SWP_NOMOVE | SWP_NOSIZE | SWP_SHOWWINDOW);
     return message == WM_COMMAND && EndDialog(window, LOWORD(wParam));
 }
 
@@ -56,6 +60,16 @@ TEST_F(WindowTest, modalDialogKeepsItsOwnerWaiting) {
     whenTold = nullptr;
     click(other);
     EXPECT_EQ(takeTold(), "6:0");
+}
+
+TEST_F(WindowTest, aDisabledWindowIsNotClosed) {
+    show();
+    EnableWindow(dialog, FALSE);
+    closeByTitleBar(dialog);
+    EXPECT_EQ(takeTold(), "");
+    EnableWindow(dialog, TRUE);
+    closeByTitleBar(dialog);
+    EXPECT_EQ(takeTold(), "2:0");
 }
 
 TEST(Dialog, mayEndBeforeItIsShown) {

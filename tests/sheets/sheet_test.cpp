@@ -266,16 +266,23 @@ TEST_F(SheetTest, ADisabledSettingTellsWhy) {
     openPreferences([&] {
         const HWND staple = field(u"Staple:");
         ASSERT_FALSE(IsWindowEnabled(staple));
-        bool opened = false;
-        platform::whenDialogOpens([&](HWND dialog) {
-            opened = true;
-            EXPECT_THAT(wideToUtf8(platform::textOf(platform::findControl(dialog, firstControl))),
-                        StartsWith("Staple is limited by other settings:\r\n"
-                                   "- [Printer Properties]-[Options]-[Finisher] is set to"));
-            platform::click(platform::findControl(dialog, IDOK));
-        });
-        platform::click(signBeside(staple));
-        EXPECT_TRUE(opened);
+        const auto expectExplanation = [&](const std::function<void()>& open) {
+            bool opened = false;
+            platform::whenDialogOpens([&](HWND dialog) {
+                opened = true;
+                EXPECT_THAT(
+                    wideToUtf8(platform::textOf(platform::findControl(dialog, firstControl))),
+                    StartsWith("Staple is limited by other settings:\r\n"
+                               "- [Printer Properties]-[Options]-[Finisher] is set to"));
+                platform::click(platform::findControl(dialog, IDOK));
+            });
+            open();
+            EXPECT_TRUE(opened);
+        };
+        expectExplanation([&] { platform::click(signBeside(staple)); });
+        SetFocus(signBeside(staple));
+        expectExplanation([] { platform::pressKey(VK_RETURN); });
+        EXPECT_TRUE(IsWindowVisible(sheet_));
     });
 }
 

@@ -25,6 +25,8 @@ void click(HWND control, POINT point);
 void doubleClick(HWND control);
 // Notches away from the person are positive.
 void turnWheel(HWND control, int notches);
+// With the button in the window's title bar.
+void closeByTitleBar(HWND window);
 
 struct Modifiers {
     bool shift = false;

@@ -59,7 +59,7 @@ QSize clientSizeOf(const DialogTemplate& source) {
 }
 
 Dialog* createDialog(const DialogTemplate& source, HINSTANCE instance, HWND owner,
-                     DLGPROC procedure, LPARAM parameter) {
+                     DLGPROC procedure, LPARAM parameter, bool isModal) {
     if (!startWindows())
         return nullptr;
     const HFONT font = fontNamed(source);
@@ -75,6 +75,9 @@ Dialog* createDialog(const DialogTemplate& source, HINSTANCE instance, HWND owne
         return nullptr;
     Window& window = *Window::find(handle);
     auto* dialog = Dialog::of(window);
+    // The procedure may show it, and from then on its owner has to wait.
+    if (isModal)
+        dialog->setWindowModality(Qt::WindowModal);
     window.send(WM_SETFONT, reinterpret_cast<WPARAM>(font), FALSE);
     createItems(source, handle, instance, font, units);
     const auto defaultButton = std::find_if(
@@ -117,7 +120,8 @@ HWND CreateDialogIndirectParamW(HINSTANCE instance, LPCDLGTEMPLATEW source, HWND
 
 INT_PTR DialogBoxIndirectParamW(HINSTANCE instance, LPCDLGTEMPLATEW source, HWND owner,
                                 DLGPROC procedure, LPARAM parameter) {
-    Dialog* dialog = createDialog(DialogTemplate(source), instance, owner, procedure, parameter);
+    Dialog* dialog =
+        createDialog(DialogTemplate(source), instance, owner, procedure, parameter, true);
     const INT_PTR result = dialog ? dialog->runModal() : -1;
     cleanUpWindows();
     return result;

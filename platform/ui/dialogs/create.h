@@ -8,7 +8,7 @@ namespace platform {
 
 // Sends WM_INITDIALOG. The dialog isn't shown yet. Null with the last error set.
 Dialog* createDialog(const DialogTemplate& source, HINSTANCE instance, HWND owner,
-                     DLGPROC procedure, LPARAM parameter);
+                     DLGPROC procedure, LPARAM parameter, bool isModal = false);
 // The template's size in pixels, without a frame.
 QSize clientSizeOf(const DialogTemplate& source);
 

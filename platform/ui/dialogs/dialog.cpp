@@ -185,7 +185,8 @@ bool Dialog::event(QEvent* event) {
     switch (event->type()) {
         case QEvent::Close:
             event->ignore();
-            record.send(WM_CLOSE);
+            if (record.takesInput())
+                record.send(WM_CLOSE);
             return true;
         case QEvent::Move:
         case QEvent::Resize:

@@ -176,6 +176,15 @@ void turnWheel(HWND control, int notches) {
     letWindowsWork();
 }
 
+void closeByTitleBar(HWND handle) {
+    const QWidget* widget = widgetOf(handle);
+    if (QWindow* window = widget ? widget->windowHandle() : nullptr) {
+        QCloseEvent event;
+        QCoreApplication::sendEvent(window, &event);
+        letWindowsWork();
+    }
+}
+
 void pressKey(int virtualKey, Modifiers modifiers) {
     Qt::KeyboardModifiers held;
     held.setFlag(Qt::ShiftModifier, modifiers.shift);

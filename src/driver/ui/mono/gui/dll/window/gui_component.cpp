@@ -224,9 +224,9 @@ void GuiComponent::addMessageHandler(MessagePredicate predicate,
     handlers_.push_back({predicate, handler, std::dynamic_pointer_cast<Action>(handler)});
 }
 
-void GuiComponent::interceptMessage(UINT message) {
+void GuiComponent::interceptMessage(UINT message, LRESULT answer) {
     subclass();
-    intercepted_.insert(message);
+    intercepted_[message] = answer;
 }
 
 void GuiComponent::setParentContainer(const std::shared_ptr<GuiContainer>& container) {
@@ -274,7 +274,10 @@ LRESULT CALLBACK GuiComponent::windowProcedure(HWND window, UINT message, WPARAM
         return result;
     const std::shared_ptr<GuiComponent> self = component->weak_from_this().lock();
     try {
-        if (component->previousProcedure_ && !component->intercepted_.contains(message)) {
+        if (const auto known = component->intercepted_.find(message);
+            known != component->intercepted_.end()) {
+            result = known->second;
+        } else if (component->previousProcedure_) {
             result = CallWindowProcW(reinterpret_cast<WNDPROC>(component->previousProcedure_),
                                      window, message, wParam, lParam);
         }

@@ -2,9 +2,9 @@
 
 #include <windows.h>
 
+#include <map>
 #include <memory>
 #include <optional>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -119,8 +119,8 @@ public:
     // coordinator isn't: it usually holds the component.
     virtual void addMessageHandler(MessagePredicate predicate,
                                    const std::shared_ptr<Updatable>& handler);
-    // The control itself doesn't see this message any more.
-    virtual void interceptMessage(UINT message);
+    // The control itself doesn't see this message any more; it is answered so.
+    virtual void interceptMessage(UINT message, LRESULT answer = 0);
 
     void setParentContainer(const std::shared_ptr<GuiContainer>& container);
     std::shared_ptr<GuiContainer> getParentContainer() const;
@@ -187,5 +187,5 @@ private:
     bool transparent_ = false;
     LONG_PTR previousProcedure_ = 0;
     std::vector<HandlerEntry> handlers_;
-    std::set<UINT> intercepted_;
+    std::map<UINT, LRESULT> intercepted_;
 };

@@ -33,6 +33,9 @@ std::shared_ptr<BalloonIconComponent> BalloonIconComponent::create(
         isMouseMessage,
         makeBoundAction(component, [](BalloonIconComponent&) { showHandCursor(); }));
     component->interceptMessage(WM_SETCURSOR);
+    // Enter presses it, as it does other buttons. Its style stays: it is drawn here.
+    component->interceptMessage(WM_GETDLGCODE, DLGC_BUTTON | DLGC_UNDEFPUSHBUTTON);
+    component->interceptMessage(BM_SETSTYLE);
     return component;
 }
 
@@ -42,14 +45,13 @@ HWND BalloonIconComponent::createWindow() {
 
 bool BalloonIconComponent::handleParentMessage(HWND parent, UINT message, WPARAM wParam,
                                                LPARAM lParam, LRESULT& result) {
-    if (!ImageBoxComponent::handleParentMessage(parent, message, wParam, lParam, result))
-        return false;
+    // A dotted line would be lost on so small a picture.
     if (message == WM_DRAWITEM) {
         const auto& item = *reinterpret_cast<const DRAWITEMSTRUCT*>(lParam);
-        if (item.itemState & ODS_FOCUS)
-            DrawFocusRect(item.hDC, &item.rcItem);
+        if (item.CtlID == getControlId() && item.itemState & ODS_FOCUS)
+            FillRect(item.hDC, &item.rcItem, GetSysColorBrush(COLOR_HIGHLIGHT));
     }
-    return true;
+    return ImageBoxComponent::handleParentMessage(parent, message, wParam, lParam, result);
 }
 
 void BalloonIconComponent::onCommand(WORD notification) {
