@@ -22,9 +22,8 @@ enum class CacheKind {
     Folder = 0,
     // One value in the printer's data, written when the object ends.
     PrinterData = 1,
-    // Starts in the printer's data. Moves to the folder when something is removed, and for users
-    // who
-    // may not write the printer's data.
+    // Starts in the printer's data. Moves to the folder when something is removed or the printer's
+    // data can't be written.
     Moving = 2,
 };
 
