@@ -94,6 +94,10 @@ TEST_F(DeviceQueryTest, WhatIsInstalledIsAskedBetweenTheHandlers) {
     communicator->addHandler(BidiCommunicator::AfterQuery, note(u"last"));
     communicator->update();
     EXPECT_THAT(notes, ElementsAre(u"before", u"query off", u"after", u"last"));
+    notes.clear();
+    answer = notUpdated;
+    communicator->update();
+    EXPECT_THAT(notes, ElementsAre(u"before", u"query off"));
 }
 
 TEST_F(DeviceQueryTest, ATestOfTheConnectionLeavesNothingBehind) {

@@ -1,6 +1,7 @@
 #include "coordinator/commands/bidi_communicator.h"
 
 #include "coordinator/commands/snmp_credentials.h"
+#include "foundation/capabilities/caps_db_if.h"
 #include "foundation/system/scope_guard.h"
 #include "foundation/text/strings.h"
 #include "script/di/bound_action.h"
@@ -36,7 +37,10 @@ void BidiCommunicator::onUpdate() {
     invoke(BeforeQuery);
     const SnmpCredentials typed = SnmpCredentials::fromScreen(*application());
     typed.store(*application());
-    application()->updateFromDevice(true);
+    const int answer = application()->updateFromDevice(true);
+    // Applied all the same, the settings would take the place of what others stored meanwhile.
+    if (answer == deviceDidNotAnswer || answer == notUpdated)
+        return;
     invoke(AfterQuery);
     awaitedApply = settingsRepository_.lock();
 }

@@ -12,6 +12,7 @@ class UserSettingRepository;
 // dialog meanwhile.
 class BidiCommunicator : public Coordinator, public CreatedAsObserver<BidiCommunicator> {
 public:
+    // The second comes only when the device answered.
     enum Event : int { BeforeQuery = 0, AfterQuery = 1 };
 
     // The dialog may be empty.
