@@ -160,7 +160,7 @@ TEST_F(DeviceUpdateTest, aDeviceIsKnownByItsDescriptionWhateverItIsCalled) {
         {"Floor 3", "MORVA Large", "", u"MORVA Large"},
         {"Floor 3", "Printer", "MORVA Large 1.03 / network board", u"MORVA Large"},
         {"Next to MORVA Large", "", "MORVA Largest", u"MORVA Sample"},
-        {"Something Else", "", "", u"MORVA Sample"},
+        {"Something Else", "Printer with auto feeder", "Generic Model", u"MORVA Sample"},
     };
     device.hasManagement = true;
     for (const auto& one : cases) {

@@ -69,11 +69,14 @@ std::unique_ptr<DeviceQuery> openDevice(CapsDatabase& database, AttachResult& re
                              database.dataAccess().driverType(), result);
 }
 
+// Those that a device can be.
 WideStrings knownModels(const ItemTable& items) {
     WideStrings names;
     if (const auto* const selection = findItem<PickOneItem>(items, u"modelselection")) {
-        for (const auto& model : selection->elements())
-            names.push_back(model->name());
+        for (const auto& model : selection->elements()) {
+            if (model->name() != u"auto" && model->name() != genericModel)
+                names.push_back(model->name());
+        }
     }
     return names;
 }
