@@ -1,5 +1,6 @@
 // Controls whose parent has a hand in their look.
 #include <commctrl.h>
+#include <platform/display.h>
 #include <wingdi.h>
 
 #include "platform_ui/support/window_fixture.h"
@@ -17,7 +18,24 @@ void fill(HDC context, RECT area, COLORREF colour) {
     DeleteObject(brush);
 }
 
+struct HighContrast {
+    HighContrast() { setHighContrast(true); }
+    ~HighContrast() { setHighContrast(false); }
+};
+// The colours are chosen when the first window comes up.
+class ContrastTest : HighContrast, public WindowTest {};
+
 }  // namespace
+
+TEST_F(ContrastTest, whatIsNotTickedIsSeenOnBlack) {
+    const HWND box = add(u"Button", u"", BS_AUTOCHECKBOX | WS_TABSTOP, 5, {10, 10, 30, 30});
+    show();
+    EXPECT_EQ(pixelOf(dialog, {5, 5}), 0);
+    BYTE brightest = 0;
+    for (LONG x = 0; x < 20; ++x)
+        brightest = std::max(brightest, GetGValue(pixelOf(box, {x, 10})));
+    EXPECT_GT(brightest, 100);
+}
 
 TEST_F(WindowTest, parentsDrawWhatTheyOwn) {
     add(u"Static", u"", SS_OWNERDRAW, 5, {10, 10, 60, 40});

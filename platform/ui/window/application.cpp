@@ -56,8 +56,7 @@ QApplication* startApplication() {
         return nullptr;
     }
     QApplication::setQuitOnLastWindowClosed(false);
-    QApplication::setStyle(new SheetStyle);
-    QApplication::setPalette(SheetStyle::palette());
+    SheetStyle::install();
     return application.release();
 }
 

@@ -1,16 +1,17 @@
 #pragma once
 
-#include <QPalette>
 #include <QProxyStyle>
 
 namespace platform {
 
-// Clean and light, and the same on every desktop.
+// Clean and light, and the same on every desktop. Who chose dark or strongly differing colours
+// there gets those.
 class SheetStyle : public QProxyStyle {
 public:
     SheetStyle();
 
-    static QPalette palette();
+    // Gives it to the application, with its colours.
+    static void install();
 
     void drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* painter,
                        const QWidget* widget) const override;
