@@ -26,7 +26,8 @@ TEST_F(HelpTest, ShowsThePageThatIsAskedFor) {
     EXPECT_EQ(u"Paper, copies and duplex", textOf(window));
     EXPECT_EQ(window, HtmlHelpW(nullptr, u"C:\\english.chm::/index.htm", HH_DISPLAY_TOPIC, 0));
     EXPECT_EQ(u"Printer settings", textOf(window));
-    SendMessageW(window, WM_CLOSE, 0, 0);
+    letWindowsWork();
+    pressKey(VK_ESCAPE);
     EXPECT_FALSE(IsWindow(window));
 }
 

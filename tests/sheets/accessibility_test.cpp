@@ -3,6 +3,8 @@
 
 #include "sheets/sheet_fixture.h"
 
+using testing::IsSupersetOf;
+
 namespace {
 
 class AccessibilityTest : public SheetTest {};
@@ -44,6 +46,31 @@ TEST_F(AccessibilityTest, EveryControlThatTabReachesHasAName) {
             });
     });
     EXPECT_GT(stops, 250);
+}
+
+// Who explores a page without moving the keyboard hears the same.
+TEST_F(AccessibilityTest, WhatAPageShowsHasItsOwnName) {
+    openPreferences([&] {
+        const auto namesOfPage = [&] {
+            std::vector<std::string> names;
+            EnumChildWindows(
+                reinterpret_cast<HWND>(SendMessageW(sheet_, PSM_GETCURRENTPAGEHWND, 0, 0)),
+                [](HWND window, LPARAM found) -> BOOL {
+                    if (IsWindowVisible(window))
+                        reinterpret_cast<std::vector<std::string>*>(found)->push_back(
+                            wideToUtf8(platform::readNameAloud(window)));
+                    return TRUE;
+                },
+                reinterpret_cast<LPARAM>(&names));
+            return names;
+        };
+        EXPECT_THAT(namesOfPage(),
+                    IsSupersetOf({"Document Size:", "Copies (1 to 999):", "Shortcuts:",
+                                  "The printer with its options", "The page as it is printed"}));
+        showPage(u"Covers");
+        EXPECT_THAT(namesOfPage(),
+                    IsSupersetOf({"Front Cover, Input Tray:", "Back Cover, Input Tray:"}));
+    });
 }
 
 TEST_F(AccessibilityTest, TheKeyboardAloneIsEnough) {

@@ -566,7 +566,7 @@ TEST_F(SheetTest, APolicyForUpdatesReachesPrintersThatWereThereBefore) {
 TEST_F(SheetTest, ThePictureOfTheMachineFollowsItsOptionsAndTrays) {
     const auto picture = [&] {
         const std::string path = platform::root() + "/machine.png";
-        EXPECT_TRUE(platform::savePicture(control(u"machine"), path));
+        EXPECT_TRUE(platform::savePicture(control(u"The printer with its options"), path));
         std::ifstream file(path, std::ios::binary);
         return std::string(std::istreambuf_iterator(file), {});
     };

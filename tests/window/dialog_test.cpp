@@ -111,21 +111,27 @@ TEST_F(DialogTest, GivesItsOwnColoursUpForWhoNeedsContrast) {
                              "params": {"background": 65280}},
                             {"name": "ok", "type": "Test::Button", "params": {"y": 40}})");
     constexpr COLORREF green = RGB(0, 255, 0);
-    platform::setHighContrast(true);
-    run([&](HWND dialog) {
+    const auto colourIn = [&](HWND dialog) {
         // An edit box shows a colour where nobody can type.
         SendMessageW(field(dialog), EM_SETREADONLY, TRUE, 0);
-        const auto colour = [&] {
-            InvalidateRect(field(dialog), nullptr, TRUE);
-            platform::letWindowsWork();
-            return platform::pixelOf(field(dialog), {70, 10});
-        };
-        EXPECT_NE(colour(), green);
-        platform::setHighContrast(false);
-        SendMessageW(dialog, WM_SYSCOLORCHANGE, 0, 0);
-        EXPECT_EQ(colour(), green);
+        InvalidateRect(field(dialog), nullptr, TRUE);
+        platform::letWindowsWork();
+        return platform::pixelOf(field(dialog), {70, 10});
+    };
+    platform::setHighContrast(true);
+    run([&](HWND dialog) {
+        EXPECT_NE(colourIn(dialog), green);
         click(ok(dialog));
     });
+    platform::setHighContrast(false);
+    run([&](HWND dialog) {
+        EXPECT_EQ(colourIn(dialog), green);
+        platform::setHighContrast(true);
+        SendMessageW(dialog, WM_SYSCOLORCHANGE, 0, 0);
+        EXPECT_NE(colourIn(dialog), green);
+        click(ok(dialog));
+    });
+    platform::setHighContrast(false);
 }
 
 TEST_F(DialogTest, AsksWhereOverlayDataGo) {

@@ -36,8 +36,9 @@ struct Modifiers {
 // Keys go to the window that has the keyboard.
 void pressKey(int virtualKey, Modifiers modifiers = {});
 void typeText(std::u16string_view text);
-// What a screen reader calls the control that has the keyboard.
+// What a screen reader calls the control that has the keyboard, or the one that it looks at.
 std::u16string readNameAloud();
+std::u16string readNameAloud(HWND control);
 
 // Clicks an entry of a list, drop-down list, tree or row of tabs. False when there is none.
 bool choose(HWND control, std::u16string_view entry);

@@ -2,6 +2,7 @@
 #include <htmlhelp.h>
 
 #include <QCloseEvent>
+#include <QKeyEvent>
 #include <QTextBrowser>
 #include <QToolBar>
 #include <QVBoxLayout>
@@ -77,6 +78,13 @@ protected:
     void closeEvent(QCloseEvent* event) override {
         event->ignore();
         PostMessageW(record.handle, WM_CLOSE, 0, 0);
+    }
+
+    void keyPressEvent(QKeyEvent* event) override {
+        if (event->matches(QKeySequence::Cancel))
+            close();
+        else
+            ToolkitDialogOf::keyPressEvent(event);
     }
 
 private:

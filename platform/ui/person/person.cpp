@@ -85,6 +85,15 @@ QString writtenBy(int virtualKey) {
     }
 }
 
+std::u16string nameOf(QWidget* widget) {
+    QAccessibleInterface* reader = QAccessible::queryAccessibleInterface(widget);
+    if (!reader)
+        return {};
+    const auto labels = reader->relations(QAccessible::Label);
+    const QAccessibleInterface* named = labels.isEmpty() ? reader : labels.front().first;
+    return named->text(QAccessible::Name).toStdU16String();
+}
+
 QModelIndex findEntry(const QAbstractItemModel& model, const QString& text,
                       const QModelIndex& parent = {}) {
     for (int row = 0; row < model.rowCount(parent); ++row) {
@@ -200,13 +209,16 @@ void typeText(std::u16string_view text) {
 }
 
 std::u16string readNameAloud() {
-    QWidget* widget = QApplication::focusWidget();
-    QAccessibleInterface* reader = QAccessible::queryAccessibleInterface(widget);
-    if (!reader)
-        return {};
-    const auto labels = reader->relations(QAccessible::Label);
-    const QAccessibleInterface* named = labels.isEmpty() ? reader : labels.front().first;
-    return named->text(QAccessible::Name).toStdU16String();
+    return nameOf(QApplication::focusWidget());
+}
+
+std::u16string readNameAloud(HWND control) {
+    QAccessible::setActive(true);
+    letWindowsWork();
+    QWidget* widget = widgetOf(control);
+    while (widget && widget->focusProxy())
+        widget = widget->focusProxy();
+    return nameOf(widget);
 }
 
 bool choose(HWND control, std::u16string_view entry) {

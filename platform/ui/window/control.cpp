@@ -5,6 +5,7 @@
 
 #include "text/fold_name.h"
 #include "ui/gdi/surface.h"
+#include "ui/window/spoken_names.h"
 
 namespace platform {
 namespace {
@@ -53,6 +54,7 @@ LRESULT Control::answer(UINT message, WPARAM wParam, LPARAM lParam) {
             return TRUE;
         case WM_SETTEXT:
             showText(lParam ? reinterpret_cast<LPCWSTR>(lParam) : u"");
+            renewSpokenNames();
             return TRUE;
         case WM_GETTEXT:
             return copyText(shownText(), wParam, lParam);

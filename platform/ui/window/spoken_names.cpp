@@ -2,8 +2,10 @@
 
 #include <QAccessible>
 #include <QComboBox>
+#include <QCoreApplication>
 #include <QLabel>
 #include <algorithm>
+#include <utility>
 
 #include "ui/controls/text.h"
 #include "ui/window/control.h"
@@ -35,13 +37,32 @@ std::u16string labelOf(const Window& window) {
     return {};
 }
 
+bool isGroup(const Window& window) {
+    return codesOf(window) & DLGC_STATIC && !window.text.empty() &&
+           std::u16string_view(window.windowClass.name) == u"Button";
+}
+
+// Where a page has the same text several times, the title of the group around this one comes first.
+std::u16string withGroup(const std::u16string& name, const Window& window) {
+    if (!window.isChild() || !window.parent)
+        return name;
+    const auto& siblings = window.parent->children;
+    const auto same = std::count_if(siblings.begin(), siblings.end(), [&](const Window* other) {
+        return other->isVisible() && !isGroup(*other) && other->text == name;
+    });
+    const auto group = std::find_if(siblings.begin(), siblings.end(), [&](const Window* other) {
+        return other->isVisible() && isGroup(*other) && other->place.contains(window.place);
+    });
+    return same > 1 && group != siblings.end() ? (*group)->text + u", " + name : name;
+}
+
 std::u16string spokenNameOf(Window& window) {
     const LRESULT codes = codesOf(window);
     if (!window.isChild() || codes & DLGC_STATIC)
         return {};
     if (codes & DLGC_BUTTON && !window.text.empty())
-        return window.text;
-    std::u16string name = labelOf(window);
+        return withGroup(window.text, window);
+    std::u16string name = withGroup(labelOf(window), window);
     // A field's text is what was typed.
     if (name.empty() && !(codes & DLGC_HASSETSEL))
         name = window.text;
@@ -75,29 +96,58 @@ void giveName(QWidget& widget, Window& window) {
         widget.setAccessibleName(name);
 }
 
-// Makes nothing itself: the toolkit goes on to its own description of the widget.
-QAccessibleInterface* nameFirst(const QString&, QObject* object) {
-    if (auto* widget = qobject_cast<QWidget*>(object))
-        if (Window* window = Window::of(widget); window && window->control &&
-                                                 (widget == &window->control->widget() ||
-                                                  widget == window->control->widget().focusProxy()))
-            giveName(*widget, *window);
-    return nullptr;
+// The widget that has the keyboard for the window.
+QWidget& focusWidgetOf(const Window& window) {
+    QWidget* widget = &window.control->widget();
+    while (widget->focusProxy())
+        widget = widget->focusProxy();
+    return *widget;
 }
+
+// All that can have the keyboard.
+void nameAll(const std::vector<Window*>& windows) {
+    for (Window* window : windows) {
+        if (!window->isVisible() || !window->control)
+            continue;
+        if (QWidget& widget = focusWidgetOf(*window); widget.focusPolicy() != Qt::NoFocus)
+            giveName(widget, *window);
+        nameAll(window->children);
+    }
+}
+
+bool isReaderAtWork = false;
+bool isRenewing = false;
+
+struct ReaderObserver : QAccessible::ActivationObserver {
+    void accessibilityActiveChanged(bool isActive) override {
+        isReaderAtWork = isActive;
+        renewSpokenNames();
+    }
+};
 
 }  // namespace
 
 void giveSpokenName(Window& window) {
-    QWidget* widget = &window.control->widget();
-    while (widget->focusProxy())
-        widget = widget->focusProxy();
-    giveName(*widget, window);
+    giveName(focusWidgetOf(window), window);
+}
+
+void renewSpokenNames() {
+    if (!isReaderAtWork || std::exchange(isRenewing, true))
+        return;
+    const auto renew = [] {
+        isRenewing = false;
+        nameAll(Window::topLevels());
+    };
+    QMetaObject::invokeMethod(QCoreApplication::instance(), renew, Qt::QueuedConnection);
 }
 
 void nameControlsForReaders() {
-    // The last one is asked first, and each application brings its own.
-    QAccessible::removeFactory(nameFirst);
-    QAccessible::installFactory(nameFirst);
+    static ReaderObserver observer;
+    isReaderAtWork = QAccessible::isActive();
+    // An application that ended may have taken the last call along.
+    isRenewing = false;
+    QAccessible::removeActivationObserver(&observer);
+    QAccessible::installActivationObserver(&observer);
 }
 
 }  // namespace platform

@@ -9,7 +9,10 @@ namespace platform {
 // the title above all. The name may change with the label, so it is given when the keyboard comes.
 void giveSpokenName(Window& window);
 
-// Gives the names, too, when a reader looks around without moving the keyboard.
+// Readers look around without moving the keyboard, too: while one is at work, all that is shown gets
+// its name. Called once for each application.
 void nameControlsForReaders();
+// Something was shown or has another text, so names may differ. They are given when all is in place.
+void renewSpokenNames();
 
 }  // namespace platform

@@ -10,6 +10,7 @@
 #include "ui/window/focus.h"
 #include "ui/window/loop.h"
 #include "ui/window/registry.h"
+#include "ui/window/spoken_names.h"
 
 namespace platform {
 
@@ -291,6 +292,7 @@ BOOL ShowWindow(HWND handle, int command) {
         (focusedWindow() == window || focusedWindow()->isWithin(*window)))
         moveFocus(nullptr);
     window->control->widget().setVisible(isShown);
+    renewSpokenNames();
     return wasVisible;
 }
 

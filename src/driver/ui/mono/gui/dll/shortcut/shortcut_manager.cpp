@@ -238,7 +238,7 @@ void ShortcutManager::down() {
 
 bool ShortcutManager::confirm(const std::u16string& wordingKey) const {
     const std::u16string question = getWording(settings(), wordingKey);
-    return askUser(window(), question.empty() ? wordingKey : question);
+    return askUser(window(), settings(), question.empty() ? wordingKey : question);
 }
 
 void ShortcutManager::deleteShortcut() {

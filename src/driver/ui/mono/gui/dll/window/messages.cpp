@@ -4,11 +4,15 @@
 
 #include "window/wordings.h"
 
-void showWarning(HWND owner, MetaDataIF* settings, const std::u16string& text) {
-    MessageBoxW(owner, text.c_str(), getWordingOr(settings, u"dialog_warning", u"Warning").c_str(),
-                MB_OK | MB_ICONWARNING);
+static int showBox(HWND owner, MetaDataIF* settings, const std::u16string& text, UINT type) {
+    return MessageBoxW(owner, text.c_str(),
+                       getWordingOr(settings, u"dialog_warning", u"Warning").c_str(), type);
 }
 
-bool askUser(HWND owner, const std::u16string& text) {
-    return MessageBoxW(owner, text.c_str(), u"", MB_YESNO | MB_ICONINFORMATION) == IDYES;
+void showWarning(HWND owner, MetaDataIF* settings, const std::u16string& text) {
+    showBox(owner, settings, text, MB_OK | MB_ICONWARNING);
+}
+
+bool askUser(HWND owner, MetaDataIF* settings, const std::u16string& text) {
+    return showBox(owner, settings, text, MB_YESNO | MB_ICONINFORMATION) == IDYES;
 }

@@ -9,4 +9,4 @@ class MetaDataIF;
 
 void showWarning(HWND owner, MetaDataIF* settings, const std::u16string& text);
 // A question that Yes and No answer.
-bool askUser(HWND owner, const std::u16string& text);
+bool askUser(HWND owner, MetaDataIF* settings, const std::u16string& text);
