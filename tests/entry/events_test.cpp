@@ -189,6 +189,7 @@ TEST_F(EventsTest, TheDeviceDoesTheWholeJob) {
         return info;
     };
     DEVMODEW devmode{};
+    devmode.dmSize = sizeof devmode;
     devmode.dmCopies = 3;
     const ATTRIBUTE_INFO_1 one{1, 1, 1, 0, 0, 1, 1};
     const ATTRIBUTE_INFO_1 three{1, 1, 1, 0, 0, 3, 3};
@@ -209,6 +210,13 @@ TEST_F(EventsTest, TheDeviceDoesTheWholeJob) {
           query(printer_, &devmode, 5)})
         EXPECT_EQ(info.dwJobNumberOfCopies, untouched);
     EXPECT_TRUE(CALL(DrvQueryJobAttributes)(printer_, &devmode, 1, nullptr));
+
+    // One that ends before its fields tells none.
+    constexpr WORD shortSize = offsetof(DEVMODEW, dmFields);
+    const auto bytes = std::make_unique<BYTE[]>(shortSize);
+    auto* const shortDevmode = reinterpret_cast<DEVMODEW*>(bytes.get());
+    std::memcpy(bytes.get() + offsetof(DEVMODEW, dmSize), &shortSize, sizeof shortSize);
+    EXPECT_EQ(query(printer_, shortDevmode, 1).dwJobNumberOfCopies, 1u);
 }
 
 // On every way out, those of failures included.

@@ -1,10 +1,15 @@
 #include "entry/job_attributes.h"
 
+#include <cstddef>
+
 void fillJobAttributes(const DEVMODEW& devmode, DWORD level, BYTE* info) {
     if (level < 1 || level > 4)
         return;
-    const DWORD copies =
-        devmode.dmFields & DM_COPIES ? static_cast<DWORD>(devmode.dmCopies) : DWORD{1};
+    // A DEVMODE may end before these fields.
+    const bool hasCopies =
+        devmode.dmSize >= offsetof(DEVMODEW, dmCopies) + sizeof devmode.dmCopies &&
+        devmode.dmFields & DM_COPIES;
+    const DWORD copies = hasCopies ? static_cast<DWORD>(devmode.dmCopies) : DWORD{1};
     auto& attributes = *reinterpret_cast<ATTRIBUTE_INFO_1*>(info);
     attributes = {.dwJobNumberOfPagesPerSide = 1,
                   .dwDrvNumberOfPagesPerSide = 1,
