@@ -30,7 +30,8 @@ TEST_F(ReportsTest, TheReportTellsSettingsButNoSecrets) {
     device.addText(u"owner", u"Ann");
     device.addText(u"badge", u"B77");
     device.addNumber(u"scale", u"1250", 0, 9999, 2);
-    device.addTable(u"users", u"name:usercode;", u"Bob:1234;");
+    device.addTable(u"users", u"name:usercode:scale;", u"Bob:1234:827;");
+    device.addText(u"bidi_snmpcommunityname", u"in-house");
     device.addPickOne(u"btn_help", {u"x"});
     Sheet sheet(*this);
     const std::u16string path = u"C:\\report.txt";
@@ -47,11 +48,11 @@ TEST_F(ReportsTest, TheReportTellsSettingsButNoSecrets) {
              "duplex <> :\r\r\n  off <>\r\r\n\r\r\n",
              "owner <> :\r\r\n  \"Ann\"\r\r\n",
              "scale <> :\r\r\n  1250 <12.50>\r\r\n",
-             "users <> :\r\r\n  Bob <Bob>, ***, \r\r\n",
+             "users <> :\r\r\n  Bob <Bob>, ***, 827 <8.27>, \r\r\n",
              "loginpassword <> :\r\r\n  ***\r\r\n",
          })
         EXPECT_NE(text.find(expected), std::string::npos) << expected << "\n" << text;
-    for (const char* unexpected : {"hunter2", "1234", "btn_help", "badge"})
+    for (const char* unexpected : {"hunter2", "1234", "in-house", "btn_help", "badge"})
         EXPECT_EQ(text.find(unexpected), std::string::npos) << unexpected;
     EXPECT_TRUE(text.ends_with("[Extensions]\r\r\n"));
 }

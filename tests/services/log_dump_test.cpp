@@ -73,6 +73,8 @@ TEST(PrintSchemaDump, ShowsTheDocumentWithoutTheUsersTexts) {
          "<I name=\"ns0000:CustomText\"><V t=\"s\">*****</V></I>\n"},
         {"<I name='ns0001:LoginPassword'><V>abc</V></I>",
          "<I name=\"ns0001:LoginPassword\"><V >***</V></I>\n"},
+        {"<I name='ns0000:username'><V>abc</V></I>",
+         "<I name=\"ns0000:username\"><V >***</V></I>\n"},
         {"<I name='ns0000:Copies'><V>abc</V></I>", "<I name=\"ns0000:Copies\"><V >abc</V></I>\n"},
         // Neither blanks between the elements nor another attribute in front let a password out.
         {"<I id='1' name='ns0000:LoginPassword'>\n <V>\n  <![CDATA[abc]]></V>\n</I>",

@@ -165,8 +165,7 @@ for _, measure in ipairs({ { "mm", 100 }, { "inch", 254 } }) do
     end
 end
 
--- The driver's own features and parameters: all else that a DEVMODE keeps, but no passwords. Tickets
--- are stored with documents and read by others.
+-- The driver's own features and parameters: all else that a DEVMODE keeps, but no secrets.
 Keywords.ownFeatures = [[
     jobtype scheduledprint pdldataencrypt rotated custompapersize_unit
     custompapersize_feeddirection printsize reduceenlarge applicationzoom reverseorder slipsheet

@@ -34,7 +34,8 @@ function Settings.describe()
     end
     local function addParameter(parameter)
         parameter.detail = caps.get_detail(parameter.item)
-        if parameter.detail then
+        -- Tickets are stored with documents and read by others.
+        if parameter.detail and not parameter.detail.secret then
             table.insert(parameters, parameter)
         end
     end

@@ -115,10 +115,6 @@ local function kindOf(detail)
     return detail.type == "range" and "number" or "text"
 end
 
-local secrets = { password = true, loginpassword = true, documentserver_password = true,
-    documentserver_folderpassword = true, pdldataencrypt_password = true, driverencryptionkey = true,
-    snmpv3_authentication_password = true, snmpv3_encryption_password = true }
-
 -- Settings in one place, of which the item `entry.by` decides which ones are shown.
 function Page:placeCases(entry, x, y, width)
     if not isSetting(Tamo.CapsDB.get_detail(entry.by)) then
@@ -174,7 +170,7 @@ function Page:place(entry, x, y, width)
     local detail = Tamo.CapsDB.get_detail(entry[1])
     if not isSetting(detail) then return 0 end
     local options = entry.options or {}
-    if secrets[entry[1]] then options.mask = true end
+    if detail.masked then options.mask = true end
     return kinds[entry.kind or kindOf(detail)](self, entry[1], x, y, width, options, detail)
 end
 

@@ -2,6 +2,17 @@
 
 #include <string_view>
 
-// Passwords, keys and codes: nothing that is written or shown holds their values. Names are
-// compared exactly.
-bool isSecretValuedFeature(std::u16string_view name);
+// How far a setting's value may go, the least secret first.
+enum class Secrecy {
+    None,
+    // Names and texts of the user: logs mask them.
+    Personal,
+    // Only who may change it can read it. It is in no log, report or print ticket.
+    Code,
+    // The same, and what was typed isn't shown again.
+    Password,
+};
+
+// By the setting's name, as it is written. All that logs, reports, print tickets and sheets leave
+// out or mask is decided here.
+Secrecy secrecyOf(std::u16string_view feature);

@@ -1,6 +1,7 @@
 #include "script/tamo/item_detail_table.h"
 
 #include "foundation/capabilities/feature_values.h"
+#include "foundation/capabilities/secret_features.h"
 #include "foundation/capabilities/table_values.h"
 #include "foundation/text/text_conversion.h"
 #include "script/lua/lua_table_builder.h"
@@ -54,6 +55,7 @@ void addKindData(LuaTableBuilder& detail, const CDB_Item_S& item) {
 }  // namespace
 
 void pushItemDetail(lua_State* state, const CDB_Item_S& item) {
+    const Secrecy secrecy = secrecyOf(item.name ? item.name : u"");
     LuaTableBuilder builder(state);
     LuaTableBuilder& detail = builder.tableNamed(nullptr);
     detail.value("current", narrow(item.currentValue))
@@ -61,7 +63,9 @@ void pushItemDetail(lua_State* state, const CDB_Item_S& item) {
         .value("type", narrow(item.kind))
         .boolean("enabled", !item.constrained)
         .boolean("visible", !item.hidden)
-        .boolean("locked", item.fixed);
+        .boolean("locked", item.fixed)
+        .boolean("secret", secrecy >= Secrecy::Code)
+        .boolean("masked", secrecy == Secrecy::Password);
     addKindData(detail, item);
     detail.end();
 }

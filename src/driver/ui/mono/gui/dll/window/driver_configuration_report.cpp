@@ -150,7 +150,7 @@ std::u16string DriverConfigurationReport::describeValue(const CDB_Item_S& item,
                                                         const std::u16string& name) const {
     const std::u16string value = item.currentValue ? item.currentValue : u"";
     std::u16string text;
-    if (isSecretValuedFeature(name)) {
+    if (secrecyOf(name) >= Secrecy::Code) {
         appendLine(text, u"  ***");
     } else if (isItemKind(item.kind, u"pickone")) {
         std::u16string wording = wordingOf(name + u"_" + value);
@@ -178,16 +178,28 @@ std::u16string DriverConfigurationReport::describeRow(const WideStrings& columns
     std::u16string text;
     for (std::size_t i = 0; i < row.size(); ++i) {
         const std::u16string column = i < columns.size() ? columns[i] : u"";
-        if (isSecretValuedFeature(column)) {
+        if (secrecyOf(column) >= Secrecy::Code) {
             text += u"***, ";
             continue;
         }
-        std::u16string wording = wordingOf(column + u"_" + row[i]);
-        if (wording.empty())
-            wording = wordingOf(row[i]);
-        text += row[i] + u" <" + (wording.empty() ? row[i] : wording) + u">, ";
+        text += row[i] + u" <" + describeCell(column, row[i]) + u">, ";
     }
     return text;
+}
+
+// Most columns are items themselves. Only choices have wordings: those of other values would be the
+// column's own, which patterns give to every key that begins like it.
+std::u16string DriverConfigurationReport::describeCell(const std::u16string& column,
+                                                       const std::u16string& value) const {
+    const CDB_Item_S* item = application_->getItem(column);
+    if (item && isItemKind(item->kind, u"range") && item->kindData)
+        return formatRangeValue(value, *static_cast<const CDB_RangeInfo_S*>(item->kindData));
+    if (item && !isItemKind(item->kind, u"pickone"))
+        return value;
+    std::u16string wording = wordingOf(column + u"_" + value);
+    if (wording.empty())
+        wording = wordingOf(value);
+    return wording.empty() ? value : wording;
 }
 
 // Without what follows a colon.

@@ -30,6 +30,7 @@ private:
     std::u16string describeItems(const WideStrings& names) const;
     std::u16string describeValue(const CDB_Item_S& item, const std::u16string& name) const;
     std::u16string describeRow(const WideStrings& columns, const WideStrings& row) const;
+    std::u16string describeCell(const std::u16string& column, const std::u16string& value) const;
     std::u16string wordingOf(const std::u16string& key) const;
 
     PrinterHandle* printer_;

@@ -7,7 +7,6 @@
 #include "foundation/capabilities/secret_features.h"
 #include "foundation/storage/stored_values.h"
 #include "services/log/log_text.h"
-#include "services/log/masked_names.h"
 
 namespace {
 
@@ -105,11 +104,12 @@ std::u16string renderSettingsArea(const BYTE* bytes, std::size_t length) {
         document->keys(names);
     std::u16string pairs;
     for (const std::u16string& name : names) {
-        if (isSecretValuedFeature(name))
+        const Secrecy secrecy = secrecyOf(name);
+        if (secrecy >= Secrecy::Code)
             continue;
         const std::u16string value = document->getValue(name);
         pairs += (pairs.empty() ? u"" : u",") + quotedText(name) + u":" +
-                 quotedText(isTextValuedFeature(name) ? maskedText(value) : value);
+                 quotedText(secrecy == Secrecy::None ? value : maskedText(value));
     }
     return pairs.empty() ? u"\n" : u"#JSON{" + pairs + u"}\n";
 }

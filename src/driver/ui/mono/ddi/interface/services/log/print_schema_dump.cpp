@@ -4,8 +4,8 @@
 
 #include <memory>
 
+#include "foundation/capabilities/secret_features.h"
 #include "foundation/text/text_conversion.h"
-#include "services/log/masked_names.h"
 
 namespace {
 
@@ -20,9 +20,12 @@ std::string attributeValue(const xmlAttr* attribute) {
 }
 
 bool namesUsersText(const xmlNode* element) {
-    for (const xmlAttr* attribute = element->properties; attribute; attribute = attribute->next)
-        if (isTextValuedPrintSchemaParameter(attributeValue(attribute)))
+    for (const xmlAttr* attribute = element->properties; attribute; attribute = attribute->next) {
+        // The document chooses the prefix.
+        const std::u16string name = utf8ToWide(attributeValue(attribute));
+        if (secrecyOf(std::u16string_view(name).substr(name.rfind(u':') + 1)) != Secrecy::None)
             return true;
+    }
     return false;
 }
 
