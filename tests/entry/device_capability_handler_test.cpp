@@ -38,6 +38,7 @@ public:
     bool resetToDefault(DrvDevmode_S*) override { return true; }
     void useJobcodeStream() override {}
     void useRegistoryStream() override {}
+    void beginChanges() override {}
     void usePluginStream() override {}
     void skipJobcodeStream() override {}
     void skipRegistoryStream() override {}

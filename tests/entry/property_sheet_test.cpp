@@ -114,6 +114,7 @@ protected:
 
     LONG documentSheet(WORD reason) {
         info_.Reason = reason;
+        info_.lParamInit = reinterpret_cast<LPARAM>(&document_);
         return CALL(DrvDocumentPropertySheets)(&info_, 0);
     }
     LONG deviceSheet(WORD reason) {
@@ -121,8 +122,34 @@ protected:
         info_.lParamInit = reinterpret_cast<LPARAM>(&device_);
         return CALL(DrvDevicePropertySheets)(&info_, 0);
     }
+    LONG sheet(bool isDevice, WORD reason) {
+        return isDevice ? deviceSheet(reason) : documentSheet(reason);
+    }
+    // While another one is open.
+    template <class Change>
+    void applyInNewerSheet(bool isDevice, Change change) {
+        const StandIn older = gui_;
+        const PROPSHEETUI_INFO olderInfo = info_;
+        info_.UserData = 0;
+        ASSERT_EQ(sheet(isDevice, PROPSHEETUI_REASON_INIT), 1);
+        change();
+        apply();
+        EXPECT_EQ(sheet(isDevice, PROPSHEETUI_REASON_DESTROY), 1);
+        gui_ = older;
+        info_ = olderInfo;
+    }
     void setItem(const WCHAR* name, const WCHAR* value) {
         EXPECT_TRUE(gui_.settings->getCapsDB()->SetItemCurrentValue(name, value, 0));
+    }
+    // As when the device tells that it is another.
+    void changeModel(const WCHAR* model) {
+        EXPECT_TRUE(gui_.settings->getCapsDB()->ReopenForModel(model));
+    }
+    std::u16string storedModel() {
+        std::u16string model;
+        PrinterDataStore(PrinterHandle::create(printerName_.c_str(), 1, 0).get(), nullptr)
+            .getString(u"PrinterModelName", model, u"common_scope");
+        return model;
     }
     void apply() { gui_.callback(gui_.context, TRUE); }
     void cancel() { gui_.callback(gui_.context, FALSE); }
@@ -214,12 +241,47 @@ TEST_F(PropertySheetTest, ForAnotherModelTheAppliedSettingsBecomeThePrintersDefa
     setItem(u"copies", u"4");
     apply();
     EXPECT_EQ(defaultDevmode(printer_).dmPublic.dmCopies, 1);
-    setModel(printerName_, u"MORVA P 3100");
+    changeModel(u"MORVA P 3100");
+    setItem(u"copies", u"4");
     apply();
+    EXPECT_EQ(storedModel(), u"MORVA P 3100");
     EXPECT_EQ(deviceSheet(PROPSHEETUI_REASON_DESTROY), 1);
     const DrvDevmode_S devmode = defaultDevmode(printer_);
     EXPECT_EQ(devmode.dmPublic.dmCopies, 4);
     EXPECT_TRUE(isSound(devmode));
+}
+
+TEST_F(PropertySheetTest, AnOlderSheetStoresOnlyWhatWasChangedInIt) {
+    const struct {
+        bool isDevice;
+        std::pair<const WCHAR*, const WCHAR*> newer, older;
+    } cases[] = {
+        {true, {u"acc_tray3", u"on"}, {u"memory", u"4096mb"}},
+        {false, {u"usercode", u"1234"}, {u"billingcode", u"77"}},
+    };
+    setDirectory(printerName_, u"office");
+    for (const auto& [isDevice, newer, older] : cases) {
+        ASSERT_EQ(sheet(isDevice, PROPSHEETUI_REASON_INIT), 1);
+        applyInNewerSheet(isDevice, [&] { setItem(newer.first, newer.second); });
+        apply();
+        setItem(older.first, older.second);
+        apply();
+        EXPECT_EQ(sheet(isDevice, PROPSHEETUI_REASON_DESTROY), 1);
+
+        ASSERT_EQ(sheet(isDevice, PROPSHEETUI_REASON_INIT), 1);
+        for (const auto& [item, value] : {newer, older})
+            EXPECT_EQ(getItemCurrentValueString(gui_.settings->getCapsDB(), item), value);
+        cancel();
+        EXPECT_EQ(sheet(isDevice, PROPSHEETUI_REASON_DESTROY), 1);
+    }
+}
+
+TEST_F(PropertySheetTest, AnOlderSheetLeavesTheNewModel) {
+    ASSERT_EQ(deviceSheet(PROPSHEETUI_REASON_INIT), 1);
+    applyInNewerSheet(true, [&] { changeModel(u"MORVA P 3100"); });
+    apply();
+    EXPECT_EQ(deviceSheet(PROPSHEETUI_REASON_DESTROY), 1);
+    EXPECT_EQ(storedModel(), u"MORVA P 3100");
 }
 
 TEST_F(PropertySheetTest, TheNextApplyMakesUpForOneThatFailed) {
@@ -227,8 +289,8 @@ TEST_F(PropertySheetTest, TheNextApplyMakesUpForOneThatFailed) {
     const std::u16string guiPath = u"C:\\driver\\lumbexug.dll";
     platform::setModuleExports(guiPath, guiExports());
     ASSERT_EQ(deviceSheet(PROPSHEETUI_REASON_INIT), 1);
+    changeModel(u"MORVA P 3100");
     setItem(u"copies", u"4");
-    setModel(printerName_, u"MORVA P 3100");
     rename(archive, archive.string() + ".away");
     apply();
     EXPECT_EQ(gui_.sheetCalls.back(), reported(CPSUI_CANCEL));

@@ -5,7 +5,7 @@
 #include <cstring>
 #include <thread>
 
-#include "devmode/record/stream_access.h"
+#include "devmode/record/devmode_access.h"
 #include "foundation/storage/compressed_blob.h"
 #include "foundation/storage/printer_data_store.h"
 #include "foundation/text/text_conversion.h"
@@ -128,6 +128,19 @@ TEST_F(UsedSessionTest, TheAdministratorsRulesHoldForEachUser) {
         platform::setProcessUser(user);
         expectSameAnswer(nullptr);
     }
+}
+
+TEST_F(UsedSessionTest, TheAdministratorsLocksHoldForDocumentsMadeBefore) {
+    const DrvDevmode_S document = defaultDevmode(printer_);
+    constexpr std::string_view customisation =
+        R"(<rcf version="1.0"><featurelock><item name="watermark" fixvalue="confidential"/>)"
+        R"(</featurelock></rcf>)";
+    PrinterDataStore(PrinterHandle::create(printerName_.c_str(), 1, 0).get(), nullptr)
+        .setBytes(u"UI_Customize", {customisation.begin(), customisation.end()}, u"capsdb_scope");
+    const Answer answer = ask(&document.dmPublic);
+    ASSERT_EQ(answer.result, IDOK);
+    EXPECT_EQ(DevmodeAccess::create(&answer.devmode.dmPublic)->getValue(u"watermark"),
+              u"confidential");
 }
 
 // A database of an earlier release can't restore its values: the model is opened anew.

@@ -164,6 +164,29 @@ TEST_F(ValidationTest, NoDevmodeIsWrittenWithoutDefaults) {
     EXPECT_EQ(output.signature, 0u);
 }
 
+// Documents are handed on with their DEVMODE.
+TEST_F(ValidationTest, APasswordThatIsSwitchedOffStaysInTheSheetOnly) {
+    const std::pair<const WCHAR*, const WCHAR*> locked[] = {
+        {u"jobtype", u"lockedprint"},
+        {u"password", u"4815"},
+        {u"pdldataencrypt", u"on"},
+        {u"pdldataencrypt_password", u"s3same"}};
+    for (const auto& [item, value] : locked)
+        ASSERT_TRUE(settings_.set(item, value));
+    const auto written = [&](const WCHAR* item) {
+        EXPECT_TRUE(settings_.validation().serialize());
+        return DevmodeAccess::create(&devmode_.dmPublic)->getValue(item);
+    };
+    EXPECT_EQ(written(u"password"), u"4815");
+    EXPECT_EQ(written(u"pdldataencrypt_password"), u"s3same");
+    settings_.set(u"jobtype", u"normalprint");
+    settings_.set(u"pdldataencrypt", u"off");
+    EXPECT_EQ(written(u"password"), u"");
+    EXPECT_EQ(written(u"pdldataencrypt_password"), u"");
+    settings_.set(u"pdldataencrypt", u"on");
+    EXPECT_EQ(written(u"pdldataencrypt_password"), u"s3same");
+}
+
 TEST_F(ValidationTest, TellsOnWhichEdgeACustomPaperEnters) {
     const std::pair<const WCHAR*, const WCHAR*> cases[] = {{u"2000", u"sef"}, {u"3100", u"lef"}};
     settings_.set(u"documentsize", u"custompapersize");

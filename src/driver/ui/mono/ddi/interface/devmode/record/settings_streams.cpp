@@ -1,6 +1,7 @@
 #include "devmode/record/settings_streams.h"
 
 #include "devmode/capabilities/item_values.h"
+#include "foundation/capabilities/secret_features.h"
 #include "foundation/json/json_path.h"
 #include "foundation/json/json_text.h"
 #include "foundation/storage/compressed_blob.h"
@@ -86,6 +87,10 @@ bool Serialize::isDeviceSetting(const std::u16string& item) const {
     return category && *category == u"registory";
 }
 
+bool Serialize::isDocumentSetting(const std::u16string& item) const {
+    return filter_.get(item) && !isDeviceSetting(item);
+}
+
 Bytes Serialize::buildDevmodeStream() {
     const CDB_Name_S* const features = capsDB_->GetFeatureNameList();
     const CDB_Name_S* const attributes = capsDB_->GetAttributeNameList();
@@ -119,6 +124,16 @@ Bytes Serialize::buildPluginStream() {
     return buildStream(names, plugin_);
 }
 
+std::optional<std::u16string> Serialize::valueFor(const BuiltStream& stream,
+                                                  const std::u16string& name) {
+    auto value = findItemCurrentValue(capsDB_, name.c_str());
+    if (!stream.isInDocuments || !value || value->empty() || secrecyOf(name) < Secrecy::Code)
+        return value;
+    // Programs save their DEVMODE with documents. A password that isn't in use stays out of them.
+    const CapsItem item = getCapsItem(capsDB_, name.c_str());
+    return item && item->constrained ? u"" : value;
+}
+
 Bytes Serialize::buildStream(const WideStrings& names, BuiltStream& last,
                              const std::u16string& model) {
     if (names.empty())
@@ -135,14 +150,15 @@ Bytes Serialize::buildStream(const WideStrings& names, BuiltStream& last,
     if (!model.empty())
         append(settingsModelKey, model);
     for (const std::u16string& name : names) {
-        if (const auto value = findItemCurrentValue(capsDB_, name.c_str()))
+        if (const auto value = valueFor(last, name))
             append(name, *value);
     }
     text += '}';
     if (text != last.text) {
         Bytes stream;
         compressBuffer(Bytes(text.begin(), text.end()), stream);
-        last = {std::move(text), std::move(stream)};
+        last.text = std::move(text);
+        last.stream = std::move(stream);
     }
     return last.stream;
 }

@@ -3,6 +3,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 
 #include "devmode/databases/string_hash.h"
 #include "foundation/capabilities/caps_db_if.h"
@@ -37,6 +38,8 @@ public:
 
     // Whether the item belongs to the device, whoever prints what on it.
     bool isDeviceSetting(const std::u16string& item) const;
+    // Whether it is stored for a document or its user.
+    bool isDocumentSetting(const std::u16string& item) const;
 
     // Each answers an empty stream when there is no item for it.
     Bytes buildDevmodeStream();
@@ -48,8 +51,9 @@ private:
     // Applications ask for the same settings again and again, and compressing them takes longer
     // than collecting them.
     struct BuiltStream {
-        std::string text;
-        Bytes stream;
+        bool isInDocuments = false;
+        std::string text = {};
+        Bytes stream = {};
     };
 
     explicit Serialize(CapsDBIF* capsDB) : capsDB_(capsDB) {}
@@ -59,11 +63,13 @@ private:
     // The model is left out when it is empty.
     Bytes buildStream(const WideStrings& names, BuiltStream& last,
                       const std::u16string& model = {});
+    // Null for an item without a value.
+    std::optional<std::u16string> valueFor(const BuiltStream& stream, const std::u16string& name);
 
     CapsDBIF* capsDB_;
     StringHash filter_;  // categories by item names
-    BuiltStream devmode_;
+    BuiltStream devmode_{.isInDocuments = true};
     BuiltStream registory_;
     BuiltStream jobcode_;
-    BuiltStream plugin_;
+    BuiltStream plugin_{.isInDocuments = true};
 };

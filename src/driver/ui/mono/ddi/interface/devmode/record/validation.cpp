@@ -53,6 +53,38 @@ bool Validation::deserialize(const DEVMODEW* input, DrvDevmode_S* output) try {
     return false;
 }
 
+void Validation::beginChanges() try {
+    const auto writer = Serialize::create(environment_, settings_->getCapsDB());
+    if (!writer)
+        return;
+    device_.shown = readStream(writer->buildRegistoryStream());
+    jobcode_.shown = readStream(writer->buildJobcodeStream());
+    // What is stored may be about the model that the printer was before.
+    const ItemValues stored = readStream(brisel_.loadDeviceSettings());
+    if (const auto model = stored.find(settingsModelKey); model != stored.end())
+        device_.shown[settingsModelKey] = model->second;
+} catch (const std::exception&) {
+    // What isn't known to be unchanged is stored.
+}
+
+bool Validation::store(SharedStream& shared, Bytes stream) {
+    if (shared.shown.empty())
+        return (brisel_.*shared.save)(stream);
+    ItemValues values = readStream(stream);
+    // Those of another model belong together.
+    if (values[settingsModelKey] == shared.shown[settingsModelKey]) {
+        ItemValues merged = values;
+        for (const auto& [item, value] : readStream((brisel_.*shared.load)()))
+            if (values[item] == shared.shown[item])
+                merged[item] = value;
+        stream = makeStream(merged);
+    }
+    if (!(brisel_.*shared.save)(stream))
+        return false;
+    shared.shown = std::move(values);
+    return true;
+}
+
 Serialize* Validation::writer() {
     if (!writer_)
         writer_ = Serialize::create(environment_, settings_->getCapsDB());
@@ -71,10 +103,10 @@ bool Validation::serialize() try {
     // Who may not write the device settings can still change the DEVMODE.
     bool written = false;
     if (useRegistory_)
-        written = brisel_.saveDeviceSettings(writer_->buildRegistoryStream());
+        written = store(device_, writer_->buildRegistoryStream());
     const bool isDeviceSaved = written || !useRegistory_;
     if (useJobcode_)
-        written = brisel_.serializeBrisel(writer_->buildJobcodeStream());
+        written = store(jobcode_, writer_->buildJobcodeStream());
     if (!devmode_->store())
         return written;
     if (usePlugin_) {

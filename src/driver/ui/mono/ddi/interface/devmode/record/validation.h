@@ -27,6 +27,9 @@ public:
     virtual void skipJobcodeStream() = 0;
     virtual void skipRegistoryStream() = 0;
     virtual void skipPluginStream() = 0;
+    // For a session that somebody looks at: of the settings outside the DEVMODE, serialize stores
+    // what is changed from here on. The rest stays as others may have stored it meanwhile.
+    virtual void beginChanges() = 0;
 };
 
 class Validation : public ValidationIF {
@@ -51,8 +54,16 @@ public:
     void skipJobcodeStream() override { useJobcode_ = false; }
     void skipRegistoryStream() override { useRegistory_ = false; }
     void skipPluginStream() override { usePlugin_ = false; }
+    void beginChanges() override;
 
 private:
+    // A stream outside the DEVMODE, where others may store theirs at any time.
+    struct SharedStream {
+        Bytes (Brisel::*load)();
+        bool (Brisel::*save)(const Bytes&);
+        ItemValues shown = {};  // before the next changes; empty while nobody changes any
+    };
+
     Validation(const PrinterEnvironment& environment, Encrypt* translator, MetaDataIF* settings,
                const DriverContext* context, std::unique_ptr<DriverDevmode> devmode)
         : environment_(environment),
@@ -62,6 +73,7 @@ private:
           brisel_(environment, translator, settings, context) {}
 
     Serialize* writer();
+    bool store(SharedStream& shared, Bytes stream);
 
     PrinterEnvironment environment_;
     MetaDataIF* settings_;
@@ -69,6 +81,8 @@ private:
     std::unique_ptr<DriverDevmode> devmode_;
     Brisel brisel_;
     std::unique_ptr<Serialize> writer_;  // made by the first writing
+    SharedStream device_{&Brisel::loadDeviceSettings, &Brisel::saveDeviceSettings};
+    SharedStream jobcode_{&Brisel::deserializeBrisel, &Brisel::serializeBrisel};
     bool useJobcode_ = false;
     bool useRegistory_ = false;
     bool usePlugin_ = false;

@@ -11,6 +11,7 @@
 #include "entry/sheets/suppress_job_separate.h"
 #include "foundation/capabilities/feature_values.h"
 #include "foundation/printer/driver_info.h"
+#include "foundation/text/strings.h"
 
 namespace {
 
@@ -38,8 +39,10 @@ void PropertySheets::makeSettings() {
     ComponentFactory factory(*call_);
     if (!settings_)
         settings_ = factory.createMetaData();
-    if (!validation_)
+    if (!validation_) {
         validation_ = factory.createValidation(settings_.get(), &handlerLogger());
+        validation_->usePluginStream();
+    }
 }
 
 bool PropertySheets::open(const PROPSHEETUI_INFO& sheet, const DEVMODEW* input,
@@ -53,6 +56,8 @@ bool PropertySheets::open(const PROPSHEETUI_INFO& sheet, const DEVMODEW* input,
     if (!readSettings(input, output))
         return false;
     options_ = readOptions();
+    model_ = getModelName();
+    isModelNew_ = isOtherModel(call_->environment(), settings_.get());
     if (!showGui(sheet))
         return false;
     isChangeable_ = kind_ == Kind::Document || isPrinterChangeable();
@@ -67,7 +72,6 @@ bool PropertySheets::readSettings(const DEVMODEW* input, DEVMODEW* output) {
     makeSettings();
     validation_->useRegistoryStream();
     validation_->useJobcodeStream();
-    validation_->usePluginStream();
     DrvDevmode_S printerDefault{};
     if (kind_ == Kind::Document && !input) {
         DeviceDBIF* const deviceDB = settings_->getDeviceDB();
@@ -76,6 +80,7 @@ bool PropertySheets::readSettings(const DEVMODEW* input, DEVMODEW* output) {
     }
     const bool read = validation_->deserialize(input, asOutput(output));
     initializeSuppressJobSeparate(call_->environment(), settings_.get());
+    validation_->beginChanges();
     return read;
 }
 
@@ -109,7 +114,9 @@ bool PropertySheets::save() try {
         validation_->skipJobcodeStream();
         validation_->skipPluginStream();
         storeUiPopupFlags(environment, settings_.get());
-        isModelNew_ = isModelNew_ || isOtherModel(environment, settings_.get());
+        const std::u16string model = getModelName();
+        isModelNew_ = isModelNew_ || model != model_;
+        model_ = model;
     } else {
         validation_->skipRegistoryStream();
         validation_->useJobcodeStream();
@@ -166,6 +173,11 @@ void PropertySheets::refreshAfterApply() {
     clearDeviceCapabilities(call_->environment(), call_->printer().getGivenName());
     if (presetHooks_ && presetHooks_->afterApply)
         presetHooks_->afterApply(presetHooks_->context);
+}
+
+std::u16string PropertySheets::getModelName() const {
+    CapsDBIF* const capsDB = settings_->getCapsDB();
+    return textOrEmpty(capsDB ? capsDB->GetModelName() : nullptr);
 }
 
 PropertySheets::Options PropertySheets::readOptions() const {
@@ -276,7 +288,6 @@ bool PropertySheets::mergeDevmode(const DEVMODEW* input, DEVMODEW* output) {
         }
     }
     makeSettings();
-    validation_->skipPluginStream();
     if (!validation_->convert(input, asOutput(output)))
         return false;
     if (own && converted_.size() < rememberedDevmodes)
@@ -291,7 +302,6 @@ bool PropertySheets::mergeForJobSeparation(const DEVMODEW* input, DEVMODEW* outp
     if (!input || !output)
         return false;
     makeSettings();
-    validation_->skipPluginStream();
     validation_->useRegistoryStream();
     const bool read = validation_->deserialize(input, asOutput(output));
     applySuppressJobSeparateSettings(storage.get(), settings_.get());

@@ -60,6 +60,7 @@ private:
     void tellNotSaved();
     void refreshAfterApply();
     void writePrinterDefault(DrvDevmode_S printerDefault);
+    std::u16string getModelName() const;
     Options readOptions() const;
     void applyOptionsToPrinterDefault();
     bool getDefaultDevmode(DEVMODEW* output);
@@ -78,6 +79,7 @@ private:
     bool saved_ = false;
     // As they were saved last.
     Options options_;
+    std::u16string model_;
     // Until the new model's settings are the printer's default, too.
     bool isModelNew_ = false;
     // The printer's default as the user changes it.
