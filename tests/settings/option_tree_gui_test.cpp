@@ -60,13 +60,13 @@ protected:
 
 TEST_F(OptionTreeGuiTest, WritesWhatTheUserChooses) {
     ASSERT_TRUE(show(FALSE));
-    OPTITEM& layout = line(u"Layout:");
+    OPTITEM& layout = line(u"Layout");
     choose(layout, u"2 Pages per Sheet");
     EXPECT_EQ(send(CPSUICB_REASON_SEL_CHANGED, &layout), CPSUICB_ACTION_OPTIF_CHANGED);
     EXPECT_EQ(settings_.value(u"layout"), u"2pagespersheet");
     EXPECT_TRUE(layout.Flags & OPTIF_CHANGED);
 
-    OPTITEM& copies = line(u"Copies (1 to 999):");
+    OPTITEM& copies = line(u"Copies (1 to 999)");
     EXPECT_EQ(copies.Sel, 1);
     for (const LONG number : {5, 0, 1000}) {
         copies.Sel = number;
@@ -74,11 +74,14 @@ TEST_F(OptionTreeGuiTest, WritesWhatTheUserChooses) {
         EXPECT_EQ(settings_.value(u"copies"), u"5");
     }
 
-    OPTITEM& userCode = line(u"User Code (up to 8 characters):");
+    OPTITEM& userCode = line(u"User Code (up to 8 characters)");
     EXPECT_EQ(userCode.pOptType->pOptParam[1].IconID, 9u);
     std::u16string(u"1234").copy(userCode.pSel, 4);
     send(CPSUICB_REASON_SEL_CHANGED, &userCode);
     EXPECT_EQ(settings_.value(u"usercode"), u"1234");
+    userCode.pSel[0] = 0;
+    send(CPSUICB_REASON_SEL_CHANGED, &userCode);
+    EXPECT_EQ(settings_.value(u"usercode"), u"");
 
     EXPECT_EQ(delegate_.applied, 0);
     send(CPSUICB_REASON_APPLYNOW);
@@ -90,14 +93,14 @@ TEST_F(OptionTreeGuiTest, OneBadValueLeavesItsItemAtTheDefault) {
     settings_.getCapsDB()->SetMultiItemCurrentValue(
         uR"({"standardpages_shiftprintposition":"on","copies":"3"})");
     ASSERT_TRUE(show(FALSE));
-    EXPECT_EQ(line(u"Shift Print Position (0.0 to 20.0 mm):").Sel, 127);
-    EXPECT_EQ(line(u"Copies (1 to 999):").Sel, 3);
+    EXPECT_EQ(line(u"Shift Print Position (0.0 to 20.0 mm)").Sel, 127);
+    EXPECT_EQ(line(u"Copies (1 to 999)").Sel, 3);
 }
 
 TEST_F(OptionTreeGuiTest, ShowsWhatAChangeMeansForOtherItems) {
     ASSERT_TRUE(show(TRUE));
-    OPTITEM& finisher = line(u"Finisher:");
-    OPTITEM& memory = line(u"Memory:");
+    OPTITEM& finisher = line(u"Finisher");
+    OPTITEM& memory = line(u"Memory");
     const OPTPARAM& staple = finisher.pOptType->pOptParam[2];
     ASSERT_EQ(std::u16string(staple.pData), u"Staple Finisher");
     EXPECT_TRUE(staple.Flags & OPTPF_DISABLED);
@@ -109,9 +112,38 @@ TEST_F(OptionTreeGuiTest, ShowsWhatAChangeMeansForOtherItems) {
     EXPECT_TRUE(finisher.Flags & OPTIF_CHANGED);
     EXPECT_FALSE(memory.Flags & OPTIF_CHANGED);
 
-    OPTITEM& punch = line(u"Punch Unit:");
+    OPTITEM& punch = line(u"Punch Unit");
     EXPECT_TRUE(punch.Flags & OPTIF_DISABLED);
     choose(finisher, u"Staple Finisher");
     send(CPSUICB_REASON_SEL_CHANGED, &finisher);
     EXPECT_FALSE(punch.Flags & OPTIF_DISABLED);
+}
+
+TEST_F(OptionTreeGuiTest, ShowsNoPasswordsAndNothingOfTheDevice) {
+    ASSERT_TRUE(settings_.set(u"pdldataencrypt", u"on"));
+    ASSERT_TRUE(settings_.set(u"pdldataencrypt_password", u"hunter2"));
+    ASSERT_TRUE(settings_.set(u"bidi_ipaddress_mode", u"manual"));
+    ASSERT_TRUE(settings_.set(u"bidi_snmpcommunityname", u"in-house"));
+    ASSERT_TRUE(show(FALSE));
+    std::u16string shown;
+    for (int i = 0; i < sheet_->cOptItem; ++i) {
+        const OPTITEM& item = sheet_->pOptItem[i];
+        const bool isText = item.pOptType && item.pOptType->Type == TVOT_EDITBOX;
+        shown.append(item.pName).append(isText ? item.pSel : u"");
+    }
+    for (const WCHAR* const unexpected : {u"hunter2", u"in-house", u"SNMP"})
+        EXPECT_EQ(shown.find(unexpected), shown.npos);
+
+    OPTITEM& password = line(u"Encryption Password (4 to 32 characters)");
+    const auto type = [&](std::u16string_view text) {
+        text.copy(password.pSel, text.size());
+        password.pSel[text.size()] = 0;
+        send(CPSUICB_REASON_SEL_CHANGED, &password);
+        return settings_.value(u"pdldataencrypt_password");
+    };
+    EXPECT_EQ(password.pSel, std::u16string(u"***"));
+    EXPECT_EQ(type(u"***!"), u"hunter2!");
+    EXPECT_EQ(type(u"***"), u"hunter2");
+    EXPECT_EQ(type(u"s3same"), u"s3same");
+    EXPECT_EQ(type(u"***s3same"), u"***s3same");
 }

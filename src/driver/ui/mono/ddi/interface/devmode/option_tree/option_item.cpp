@@ -4,12 +4,18 @@
 #include <vector>
 
 #include "foundation/capabilities/feature_values.h"
+#include "foundation/capabilities/secret_features.h"
 #include "foundation/text/strings.h"
 
 namespace {
 
 std::u16string wordingOr(const WCHAR* wording, const std::u16string& otherwise) {
     return wording && *wording ? wording : otherwise;
+}
+
+// The tree puts a colon of its own between a name and its value.
+std::u16string lineName(const WCHAR* wording, const std::u16string& otherwise) {
+    return truncateAtAnyOf(wordingOr(wording, otherwise), u":\uFF1A");
 }
 
 DWORD flagsOf(const CDB_Item_S& item) {
@@ -77,9 +83,9 @@ private:
         refreshOptions(item);
     }
 
-    std::u16string chosenValue(const OPTITEM& line) const override {
+    std::optional<std::u16string> chosenValue(const OPTITEM& line) override {
         const auto index = static_cast<std::size_t>(line.Sel);
-        return index < options_.size() ? options_[index].name : u"";
+        return index < options_.size() ? std::optional(options_[index].name) : std::nullopt;
     }
 
     bool refreshOptions(const CDB_Item_S& item) override {
@@ -113,8 +119,8 @@ private:
         line.Sel = value.value_or(range->minimum);
     }
 
-    std::u16string chosenValue(const OPTITEM& line) const override {
-        return line.Sel != 0 ? toWideNumber(line.Sel) : u"";
+    std::optional<std::u16string> chosenValue(const OPTITEM& line) override {
+        return toWideNumber(line.Sel);
     }
 
     Control control_;
@@ -131,17 +137,30 @@ private:
             static_cast<std::size_t>(std::max<LONG>(info->maximumLength, 0)) + 1;
         // The control writes up to the limit; a longer value keeps its room.
         text_ = item.currentValue ? item.currentValue : u"";
+        if (!text_.empty() && secrecyOf(name_) == Secrecy::Password) {
+            secret_ = std::move(text_);
+            text_ = mask;
+        }
         text_.resize(std::max(size, text_.size() + 1));
         control_.attach(line, TVOT_EDITBOX, 2);
         control_.parameters[1].IconID = size;
         line.pSel = text_.data();
     }
 
-    std::u16string chosenValue(const OPTITEM& line) const override {
-        return line.pSel ? line.pSel : u"";
+    // As long as the mask is there, it stands for the secret.
+    std::optional<std::u16string> chosenValue(const OPTITEM& line) override {
+        std::u16string text = line.pSel ? line.pSel : u"";
+        const std::size_t start = secret_.empty() ? text.npos : text.find(mask);
+        if (start == text.npos)
+            secret_.clear();
+        else
+            text.replace(start, mask.size(), secret_);
+        return text;
     }
 
+    static constexpr std::u16string_view mask = u"***";
     std::u16string text_;
+    std::u16string secret_;
     Control control_;
 };
 
@@ -163,7 +182,7 @@ std::unique_ptr<OptionItem> OptionItem::create(CapsDBIF* capsDB, LangDBIF* langD
     else
         option = std::make_unique<OptionItem>(capsDB, langDB, name);
 
-    option->displayText_ = wordingOr(langDB->getWording(name.c_str(), 0), name);
+    option->displayText_ = lineName(langDB->getWording(name.c_str(), 0), name);
     line.cbSize = sizeof line;
     line.Level = 1;
     line.Flags = flagsOf(*item);
@@ -176,8 +195,8 @@ std::unique_ptr<OptionItem> OptionItem::create(CapsDBIF* capsDB, LangDBIF* langD
 
 void OptionItem::onSelectionChanged(OPTITEM& changed) {
     if (changed.UserData == reinterpret_cast<ULONG_PTR>(this)) {
-        const std::u16string value = chosenValue(changed);
-        if (!value.empty() && capsDB_->SetItemCurrentValue(name_.c_str(), value.c_str(), 0))
+        const std::optional<std::u16string> value = chosenValue(changed);
+        if (value && capsDB_->SetItemCurrentValue(name_.c_str(), value->c_str(), 0))
             changed.Flags |= OPTIF_CHANGED;
         return;
     }

@@ -3,6 +3,7 @@
 #include <compstui.h>
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "devmode/wording/lang_db_if.h"
@@ -29,8 +30,8 @@ public:
 
 protected:
     virtual void setupOptType(const CDB_Item_S&, OPTITEM&) {}
-    // Empty when there is nothing to write.
-    virtual std::u16string chosenValue(const OPTITEM&) const { return {}; }
+    // Null when there is nothing to write.
+    virtual std::optional<std::u16string> chosenValue(const OPTITEM&) { return std::nullopt; }
     // Whether an option became available or unavailable.
     virtual bool refreshOptions(const CDB_Item_S&) { return false; }
 

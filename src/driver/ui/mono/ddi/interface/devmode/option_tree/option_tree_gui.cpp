@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "devmode/capabilities/item_values.h"
+#include "devmode/record/settings_streams.h"
 #include "foundation/json/json_path.h"
 #include "foundation/storage/read_only_storage.h"
 #include "services/driver_archive.h"
@@ -67,6 +68,12 @@ bool OptionTreeGui::buildItems(bool deviceSheet) {
         return false;
     if (!names.empty() && !hasOptionTree(environment_))
         return false;
+    if (!deviceSheet) {
+        const auto streams = Serialize::create(environment_, capsDB_);
+        std::erase_if(names, [&](const std::u16string& name) {
+            return !streams || !streams->isDocumentSetting(name);
+        });
+    }
     items_.clear();
     // The items keep pointers to their lines.
     lines_.assign(names.size(), {});
