@@ -113,6 +113,9 @@ TEST_F(PrinthostTest, ShowsLocksAndPresets) {
                 HasSubstr("copies = 2  (default)\n"
                           "duplex=off: refused by a lock\n"
                           "documentsize=a4: accepted\ncopies=1: accepted\n"));
+    ASSERT_EQ(run("install Office").status, 0);
+    EXPECT_THAT(run("settings Office duplex=off").output,
+                HasSubstr("duplex = horizontal  (asked for off)\n"));
 
     const std::string file = rootFolder() + "/office.xml";
     std::ofstream(file) << "<rcf version='1.0'><featurelock><item name='usercode' fixvalue='7'/>"
