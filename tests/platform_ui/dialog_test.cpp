@@ -28,8 +28,7 @@ INT_PTR openDialog(HWND owner) {
 INT_PTR endOnCommand(HWND window, UINT message, WPARAM wParam, LPARAM) {
     // Many procedures show the dialog themselves, once it stands in its place.
     if (message == WM_INITDIALOG)
-        return SetWindowPos(window, HWND_TOP, 0, 0, 0, 0,
-                            SWP_NOMOVE | SWP_NOSIZE | SWP_SHOWWINDOW);
+        return SetWindowPos(window, HWND_TOP, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_SHOWWINDOW);
     return message == WM_COMMAND && EndDialog(window, LOWORD(wParam));
 }
 

@@ -288,7 +288,8 @@ bool TableCoordinator::refuse(const std::u16string& operation) {
 }
 
 bool TableCoordinator::confirm(const std::u16string& operation) const {
-    return askUser(window(), wordingSettings_, getWording(wordingSettings_, u"ask_" + getName() + operation));
+    return askUser(window(), wordingSettings_,
+                   getWording(wordingSettings_, u"ask_" + getName() + operation));
 }
 
 bool TableCoordinator::add() {
