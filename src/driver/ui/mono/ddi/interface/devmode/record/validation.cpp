@@ -54,11 +54,11 @@ bool Validation::deserialize(const DEVMODEW* input, DrvDevmode_S* output) try {
 }
 
 void Validation::beginChanges() try {
-    const auto writer = Serialize::create(environment_, settings_->getCapsDB());
-    if (!writer)
+    const auto streams = Serialize::create(environment_, settings_->getCapsDB());
+    if (!streams)
         return;
-    device_.shown = readStream(writer->buildRegistoryStream());
-    jobcode_.shown = readStream(writer->buildJobcodeStream());
+    device_.shown = readStream(streams->buildRegistoryStream());
+    jobcode_.shown = readStream(streams->buildJobcodeStream());
     // What is stored may be about the model that the printer was before.
     const ItemValues stored = readStream(brisel_.loadDeviceSettings());
     if (const auto model = stored.find(settingsModelKey); model != stored.end())
