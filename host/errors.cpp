@@ -12,6 +12,8 @@ std::string meaning(DWORD code) {
             return "folder not found";
         case ERROR_ACCESS_DENIED:
             return "access denied";
+        case ERROR_DISK_FULL:
+            return "the disk is full";
         case ERROR_BADDB:
             return "the registry is damaged";
         case ERROR_INVALID_PRINTER_NAME:

@@ -33,8 +33,8 @@ FileDescriptor::~FileDescriptor() {
         close(number_);
 }
 
-DWORD hostError() {
-    switch (errno) {
+DWORD hostError(int code) {
+    switch (code) {
         case ENOENT:
             return ERROR_FILE_NOT_FOUND;
         case ENOTDIR:

@@ -4,6 +4,7 @@
 #include <sys/stat.h>
 #include <windef.h>
 
+#include <cerrno>
 #include <ctime>
 #include <optional>
 #include <string>
@@ -28,8 +29,8 @@ private:
     int number_;
 };
 
-// From errno.
-DWORD hostError();
+// What the host's error means.
+DWORD hostError(int code = errno);
 BOOL failWithHostError();
 
 // Of the entry itself: a link isn't followed.

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "files/host_file.h"
 #include "files/paths.h"
 #include "spooler/info_block.h"
 #include "spooler/printer.h"
@@ -56,9 +57,15 @@ void copyDriverFile(const std::u16string& source) {
         return;
     fs::path incoming = to;
     incoming += ".new";
-    fs::copy_file(from, incoming, fs::copy_options::overwrite_existing);
-    fs::last_write_time(incoming, fs::last_write_time(from));
-    fs::rename(incoming, to);
+    try {
+        fs::copy_file(from, incoming, fs::copy_options::overwrite_existing);
+        fs::last_write_time(incoming, fs::last_write_time(from));
+        fs::rename(incoming, to);
+    } catch (const fs::filesystem_error&) {
+        std::error_code ignored;
+        fs::remove(incoming, ignored);
+        throw;
+    }
 }
 
 constexpr std::pair<LPWSTR DRIVER_INFO_3W::*, std::u16string_view> fileMembers[] = {
@@ -207,8 +214,8 @@ BOOL AddPrinterDriverExW(LPCWSTR server, DWORD level, const BYTE* info, DWORD fl
         return report(ERROR_ACCESS_DENIED);
     try {
         return report(addDriver(*reinterpret_cast<const DRIVER_INFO_3W*>(info)));
-    } catch (const std::filesystem::filesystem_error&) {
-        return report(ERROR_ACCESS_DENIED);
+    } catch (const std::filesystem::filesystem_error& error) {
+        return report(hostError(error.code().value()));
     }
 }
 
