@@ -34,10 +34,10 @@ protected:
     // The printing preferences as the present user finds them.
     class Preferences {
     public:
-        explicit Preferences(NewPrinterTest& test)
+        explicit Preferences(NewPrinterTest& test, DWORD callFlags = userDefaultCall)
             : printer_(openPrinter(test.printerName_)),
               settings_(test.module_, test.printerName_,
-                        propertySheetCall | userDefaultCall | spoolerQueryCall),
+                        propertySheetCall | callFlags | spoolerQueryCall),
               devmode_(test.defaultDevmode(printer_)) {
             settings_.validation().useRegistoryStream();
             settings_.validation().useJobcodeStream();
@@ -154,6 +154,8 @@ TEST_F(NewPrinterTest, EverybodySeesWhatASetUpProgramSets) {
     EXPECT_EQ(Preferences(*this).values({u"userid", u"username", u"usercode", u"userauthentication",
                                          u"loginusername", u"driverencryptionkey"}),
               u"42 Berta 7 on b key");
+    // Documents begin with it, too, though the user stored another.
+    EXPECT_EQ(Preferences(*this, 0).values({u"username"}), u"Berta");
     printerName_.swap(otherPrinterName_);
     initialise(u"SYSTEM");
     EXPECT_EQ(Preferences(*this).values({u"userauthentication", u"username"}), u"off ");

@@ -2,7 +2,6 @@
 
 #include <winspool.h>
 
-#include <algorithm>
 #include <span>
 
 #include "foundation/printer/win_spool.h"

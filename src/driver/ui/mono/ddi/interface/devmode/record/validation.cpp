@@ -136,3 +136,19 @@ bool Validation::resetToDefault(DrvDevmode_S* output) {
     skipJobcodeStream();
     return serialize() && read;
 }
+
+bool Validation::addInstalledSettings(DrvDevmode_S* preferences) try {
+    const Bytes installed = brisel_.newInstalledSettings();
+    if (installed.empty())
+        return true;
+    useRegistoryStream();
+    usePluginStream();
+    const bool read = deserialize(&preferences->dmPublic, preferences);
+    skipRegistoryStream();
+    const bool written =
+        read && Deserialize(settings_->getCapsDB()).applyStream(installed) && serialize();
+    skipPluginStream();
+    return written;
+} catch (...) {
+    return false;
+}

@@ -19,6 +19,8 @@ public:
     // Writes what an upgraded driver has learnt from the device: see Brisel.
     virtual bool serializeUpgrade() = 0;
     virtual bool resetToDefault(DrvDevmode_S* output) = 0;
+    // Lays what an installation gave the printer's users over older preferences.
+    virtual bool addInstalledSettings(DrvDevmode_S* preferences) = 0;
     // Which settings outside the core stream take part: the user's job codes, the device settings
     // in the printer's data, and the plug-ins' stream of the DEVMODE. None does at first.
     virtual void useJobcodeStream() = 0;
@@ -48,6 +50,7 @@ public:
     bool serialize() override;
     bool serializeUpgrade() override;
     bool resetToDefault(DrvDevmode_S* output) override;
+    bool addInstalledSettings(DrvDevmode_S* preferences) override;
     void useJobcodeStream() override { useJobcode_ = true; }
     void useRegistoryStream() override { useRegistory_ = true; }
     void usePluginStream() override { usePlugin_ = true; }

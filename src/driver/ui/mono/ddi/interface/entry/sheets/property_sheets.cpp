@@ -265,7 +265,8 @@ bool PropertySheets::getDefaultDevmode(DEVMODEW* output) {
         DrvDevmode_S devmode{};
         if (!deviceDB->getPrinterDevmode(&devmode) && !validation_->resetToDefault(&devmode))
             return false;
-        if (!mergeDevmode(&devmode.dmPublic, &devmode.dmPublic))
+        if (!mergeDevmode(&devmode.dmPublic, &devmode.dmPublic) ||
+            !validation_->addInstalledSettings(&devmode))
             return false;
         default_ = devmode;
     }
