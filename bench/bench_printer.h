@@ -1,5 +1,7 @@
 #pragma once
 
+#include <libloaderapi.h>
+
 #include "foundation/storage/ini_configuration.h"
 #include "foundation/storage/printer_data_store.h"
 #include "support/test_printer.h"

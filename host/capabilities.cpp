@@ -1,5 +1,7 @@
 #include "capabilities.h"
 
+#include <securitybaseapi.h>
+
 #include <algorithm>
 #include <cstring>
 #include <stdexcept>

@@ -1,5 +1,7 @@
 #include "driver.h"
 
+#include <fileapi.h>
+
 #include <algorithm>
 #include <iostream>
 

@@ -2,12 +2,12 @@
 
 #include "capabilities.h"
 #include "commands.h"
-#include "database/interface/data_access.h"
 #include "errors.h"
 #include "files.h"
 #include "foundation/files/locked_files.h"
 #include "foundation/storage/ini_configuration.h"
 #include "foundation/text/text_conversion.h"
+#include "input/data_access.h"
 #include "language.h"
 #include "policies.h"
 

@@ -1,5 +1,7 @@
 #include "policies.h"
 
+#include <winreg.h>
+
 #include <iostream>
 
 #include "foundation/storage/registry.h"

@@ -1,6 +1,7 @@
 #include "printer.h"
 
 #include <tcpxcv.h>
+#include <winreg.h>
 
 #include <algorithm>
 

@@ -1,6 +1,7 @@
 #pragma once
 
-#include <windows.h>
+#include <errhandlingapi.h>
+#include <winerror.h>
 #include <winspool.h>
 
 #include <string>

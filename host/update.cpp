@@ -1,3 +1,5 @@
+#include <winreg.h>
+
 #include <iostream>
 #include <set>
 #include <sstream>

@@ -1,5 +1,7 @@
 #include "sheet_drawing.h"
 
+#include <wingdi.h>
+
 #include <algorithm>
 #include <cmath>
 #include <vector>

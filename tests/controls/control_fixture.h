@@ -4,7 +4,7 @@
 
 #include <gtest/gtest.h>
 #include <platform/person.h>
-#include <windows.h>
+#include <winuser.h>
 
 #include <functional>
 

@@ -1,6 +1,7 @@
 #include <commctrl.h>
 #include <gmock/gmock.h>
 #include <platform/control.h>
+#include <winerror.h>
 
 #include "control_fixture.h"
 #include "foundation/files/locked_files.h"

@@ -1,3 +1,5 @@
+#include <libloaderapi.h>
+
 #include <gmock/gmock.h>
 
 #include "foundation/json/json_path.h"

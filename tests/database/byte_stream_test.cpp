@@ -1,4 +1,4 @@
-#include "database/store/byte_stream.h"
+#include "input/byte_stream.h"
 
 #include <gmock/gmock.h>
 

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "database/interface/data_access_adapter.h"
+#include "input/data_access_adapter.h"
 #include "model/item_table.h"
 #include "model/pick_one_item.h"
 #include "model/storage_item.h"

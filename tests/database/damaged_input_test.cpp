@@ -1,7 +1,7 @@
 // Feeds stored models, descriptions and archives with random damage to the readers.
 #include "support/damaged_input.h"
-#include "database/store/byte_stream.h"
 #include "description_fixture.h"
+#include "input/byte_stream.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "database/interface/data_access_adapter.h"
-#include "database/interface/printer_info_accessor.h"
+#include "input/data_access_adapter.h"
+#include "input/printer_info_accessor.h"
 #include "support/memory_host.h"
 
 TEST(DataAccessAdapter, ReadsTextsOfAnyLength) {

@@ -2,13 +2,13 @@
 
 #include <string_view>
 
-#include "database/interface/printer_info_accessor.h"
 #include "database/store/description_archive.h"
 #include "database/store/description_paths.h"
 #include "database/store/description_store.h"
 #include "database/store/model_list.h"
 #include "database/store/zip_writer.h"
 #include "foundation/files/locked_files.h"
+#include "input/printer_info_accessor.h"
 #include "model/item_table.h"
 #include "support/bytes.h"
 #include "support/memory_host.h"

@@ -1,7 +1,7 @@
 #include "database/store/description_store.h"
 
-#include "database/store/byte_stream.h"
 #include "description_fixture.h"
+#include "input/byte_stream.h"
 
 namespace {
 

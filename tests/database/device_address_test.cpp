@@ -1,5 +1,6 @@
 #include "database/device/device_address.h"
 
+#include <winreg.h>
 #include <winspool.h>
 
 #include "device_fixture.h"

@@ -1,7 +1,7 @@
 #pragma once
 
+#include <libloaderapi.h>
 #include <platform/control.h>
-#include <windows.h>
 
 #include "database/interface/caps_database.h"
 #include "description_fixture.h"

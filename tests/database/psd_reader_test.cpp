@@ -2,8 +2,8 @@
 
 #include "database/description/extension_description.h"
 #include "database/description/psd_element_reader.h"
-#include "database/description/psd_reader.h"
 #include "database/description/spec_filter.h"
+#include "input/psd_reader.h"
 #include "model/item_table.h"
 #include "model/pick_one_item.h"
 #include "support/bytes.h"

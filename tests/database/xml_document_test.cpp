@@ -1,4 +1,4 @@
-#include "database/description/xml_document.h"
+#include "input/xml_document.h"
 
 #include <gmock/gmock.h>
 

@@ -1,4 +1,4 @@
-#include "entry/caps_db_dll.h"
+#include "devmode/capabilities/caps_db_dll.h"
 
 #include <platform/control.h>
 

@@ -29,7 +29,7 @@ protected:
                      newer);
     }
     std::string answers() {
-        const auto papers = PaperDB::create(environment_, &capsDB_);
+        const auto papers = createPaperDB(environment_, &capsDB_);
         const auto mediaTypes = MediaTypeDB::create(environment_, false);
         const auto wordings = LangDB::create(environment_, &capsDB_);
         PaperExtent size;

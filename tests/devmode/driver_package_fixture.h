@@ -1,5 +1,7 @@
 #pragma once
 
+#include <libloaderapi.h>
+
 #include <platform/control.h>
 
 #include "foundation/files/locked_files.h"

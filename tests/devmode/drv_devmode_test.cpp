@@ -1,4 +1,4 @@
-#include "devmode/record/drv_devmode.h"
+#include "services/record/drv_devmode.h"
 
 #include <gtest/gtest.h>
 

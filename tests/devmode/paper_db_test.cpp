@@ -49,7 +49,7 @@ protected:
                         PaperUnit unit = PaperUnit::Millimetre, WORD x = sameResolution,
                         WORD y = sameResolution) {
         PaperExtent extent;
-        const auto database = PaperDB::create(environment_, &capsDB_);
+        const auto database = createPaperDB(environment_, &capsDB_);
         if (!(database.get()->*operation)(extent, table, paper, unit, x, y))
             return "none";
         return std::to_string(extent.width) + "x" + std::to_string(extent.length);
@@ -116,7 +116,7 @@ TEST_F(PaperDbTest, CustomPapersTakeTheirSizeFromTheSettings) {
 }
 
 TEST_F(PaperDbTest, PapersHaveCommandsAndLogEntries) {
-    const auto database = PaperDB::create(environment_, nullptr);
+    const auto database = createPaperDB(environment_, nullptr);
     EXPECT_EQ(database->getFeature(), std::u16string(u"documentsize"));
     EXPECT_EQ(database->getSelector(), std::u16string(u"edges"));
     EXPECT_EQ(database->getJobCommand(u"a4"), std::u16string(u"A4"));

@@ -52,7 +52,7 @@ TEST_F(SamplePackageTest, SaysEverythingInEveryLanguage) {
 }
 
 TEST_F(SamplePackageTest, KnowsTheSizeOfEveryPaper) {
-    const auto database = PaperDB::create(environment_, nullptr);
+    const auto database = createPaperDB(environment_, nullptr);
     const WideStrings papers =
         getJsonMemberNames(document(u"metadata/paper", u"paper"), u".standard_papers");
     EXPECT_GT(papers.size(), 10u);

@@ -1,4 +1,4 @@
-#include "devmode/record/stream_access.h"
+#include "services/record/stream_access.h"
 
 #include <gmock/gmock.h>
 #include <zlib.h>

@@ -1,5 +1,6 @@
 // lumbexui in a process that uses it from all sides at once, and in one that loads it again and
 // again.
+#include <fileapi.h>
 #include <gmock/gmock.h>
 #include <malloc.h>
 

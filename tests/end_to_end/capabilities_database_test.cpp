@@ -1,5 +1,8 @@
 // The capabilities database as a host sees it: a module that is loaded by name, its exports, and
 // blocks that go back to the module that made them.
+#include <fileapi.h>
+#include <synchapi.h>
+
 #include <gmock/gmock.h>
 
 #include <atomic>

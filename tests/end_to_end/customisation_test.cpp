@@ -1,4 +1,6 @@
 // What an administrator decides, as the hosts of the capabilities database see it.
+#include <winreg.h>
+
 #include <gmock/gmock.h>
 #include <platform/control.h>
 

@@ -1,4 +1,6 @@
 // Capabilities as programs ask for them, kept from one question to the next.
+#include <winreg.h>
+
 #include <gmock/gmock.h>
 #include <platform/control.h>
 

@@ -1,6 +1,8 @@
 #include "entry/capabilities/device_capability_handler.h"
 
 #include <gmock/gmock.h>
+#include <libloaderapi.h>
+#include <winreg.h>
 #include <winspool.h>
 
 #include <array>

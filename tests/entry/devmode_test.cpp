@@ -1,4 +1,6 @@
 // DEVMODEs as applications and the spooler get them.
+#include <errhandlingapi.h>
+#include <winerror.h>
 #include <winuser.h>
 
 #include <cstring>

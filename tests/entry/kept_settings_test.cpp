@@ -4,9 +4,9 @@
 #include <algorithm>
 #include <thread>
 
+#include "devmode/record/brisel.h"
+#include "devmode/record/personal_data.h"
 #include "devmode/record/settings_streams.h"
-#include "entry/brisel.h"
-#include "entry/personal_data.h"
 #include "foundation/files/locked_files.h"
 #include "printer_interface_fixture.h"
 #include "support/fake_caps_db.h"

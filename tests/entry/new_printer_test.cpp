@@ -1,12 +1,16 @@
 // What a new printer takes over: from the package, from a set-up program and from the
 // administrator.
 #include <aclapi.h>
+#include <fileapi.h>
 #include <gmock/gmock.h>
 #include <platform/control.h>
+#include <winbase.h>
+#include <winerror.h>
+#include <winreg.h>
 #include <winspool.h>
 
+#include "devmode/record/personal_data.h"
 #include "driver_folder_fixture.h"
-#include "entry/personal_data.h"
 #include "foundation/files/locked_files.h"
 #include "foundation/system/environment.h"
 #include "services/job_codes/stored_bytes.h"

@@ -1,6 +1,9 @@
 // Plug-ins of the driver package, from the installation of the driver to the end of a document.
 #include <dbghelp.h>
+#include <fileapi.h>
 #include <platform/control.h>
+#include <winbase.h>
+#include <winreg.h>
 
 #include <algorithm>
 #include <cstring>
@@ -9,11 +12,11 @@
 #include <sstream>
 
 #include "driver_folder_fixture.h"
-#include "entry/plugins/hook_settings.h"
 #include "foundation/files/locked_files.h"
 #include "foundation/storage/compressed_blob.h"
 #include "foundation/storage/registry.h"
 #include "services/job_codes/brisel_storage.h"
+#include "services/plugins/hook_settings.h"
 #include "support/test_package.h"
 
 namespace {

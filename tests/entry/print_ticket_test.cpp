@@ -5,8 +5,8 @@
 #include <fstream>
 
 #include "devmode/record/devmode_access.h"
-#include "devmode/record/stream_access.h"
 #include "printer_interface_fixture.h"
+#include "services/record/stream_access.h"
 #include "ticket_provider.h"
 
 namespace {

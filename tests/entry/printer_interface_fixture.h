@@ -1,11 +1,11 @@
 #pragma once
 
+#include <libloaderapi.h>
 #include <winddiui.h>
-#include <windows.h>
 
-#include "devmode/record/drv_devmode.h"
 #include "foundation/storage/ini_configuration.h"
 #include "foundation/storage/printer_data_store.h"
+#include "services/record/drv_devmode.h"
 #include "support/platform_test.h"
 #include "support/test_printer.h"
 

@@ -1,4 +1,6 @@
 // What property sheets note outside the DEVMODE, for the printer and for the user.
+#include <libloaderapi.h>
+
 #include <gmock/gmock.h>
 #include <platform/control.h>
 

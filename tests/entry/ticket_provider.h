@@ -3,13 +3,13 @@
 #pragma once
 
 #include <gtest/gtest.h>
+#include <libloaderapi.h>
 #include <prdrvcom.h>
-#include <windows.h>
 
-#include "devmode/record/drv_devmode.h"
 #include "foundation/system/com_pointer.h"
 #include "foundation/text/text_conversion.h"
 #include "printschema/provider_class.h"
+#include "services/record/drv_devmode.h"
 
 using XmlDocument = ComPointer<IXMLDOMDocument2>;
 

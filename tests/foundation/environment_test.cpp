@@ -1,5 +1,7 @@
 #include "foundation/system/environment.h"
 
+#include <sysinfoapi.h>
+
 #include <platform/control.h>
 
 #include "foundation/system/critical_section.h"

@@ -1,5 +1,7 @@
 #include "foundation/storage/ini_configuration.h"
 
+#include <libloaderapi.h>
+
 #include <platform/control.h>
 
 #include "foundation/files/locked_files.h"

@@ -1,5 +1,7 @@
 #include "foundation/files/locked_files.h"
 
+#include <fileapi.h>
+
 #include <gmock/gmock.h>
 
 #include <filesystem>

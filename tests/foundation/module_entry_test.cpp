@@ -1,5 +1,7 @@
 #include "foundation/storage/module_entry.h"
 
+#include <libloaderapi.h>
+
 #include <platform/control.h>
 
 #include "foundation/files/file_version.h"

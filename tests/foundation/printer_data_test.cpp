@@ -1,6 +1,8 @@
 #include "foundation/storage/printer_data_store.h"
 
 #include <gmock/gmock.h>
+#include <winerror.h>
+#include <winreg.h>
 #include <winspool.h>
 
 #include "foundation/printer/driver_info.h"

@@ -1,5 +1,7 @@
 #include "foundation/storage/registry.h"
 
+#include <winreg.h>
+
 #include <gmock/gmock.h>
 #include <platform/control.h>
 

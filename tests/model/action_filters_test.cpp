@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "database/description_fixture.h"
-#include "database/store/byte_stream.h"
+#include "input/byte_stream.h"
 #include "model/chain_filter.h"
 #include "model/conversion_chain_filter.h"
 #include "model/correction_filter.h"

@@ -1,8 +1,10 @@
 #include "model/computed_names.h"
 
+#include <securitybaseapi.h>
+
 #include <gmock/gmock.h>
 
-#include "database/interface/printer_info_accessor.h"
+#include "input/printer_info_accessor.h"
 #include "model/platform_helpers.h"
 #include "model/storage_item.h"
 #include "platform/control.h"

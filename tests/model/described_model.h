@@ -3,9 +3,9 @@
 #include <gmock/gmock.h>
 
 #include "database/description/psd_element_reader.h"
-#include "database/description/psd_reader.h"
-#include "database/interface/data_access_adapter.h"
-#include "database/interface/printer_info_accessor.h"
+#include "input/data_access_adapter.h"
+#include "input/printer_info_accessor.h"
+#include "input/psd_reader.h"
 #include "model/item_table.h"
 #include "model/special_passes.h"
 #include "support/bytes.h"

@@ -2,8 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "database/description/psd_reader.h"
 #include "database/description_fixture.h"
+#include "input/psd_reader.h"
 
 using testing::ElementsAre;
 

@@ -1,3 +1,5 @@
+#include <fileapi.h>
+
 #include "model/platform_helpers.h"
 
 #include "foundation/system/unique_handle.h"

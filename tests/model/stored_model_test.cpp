@@ -2,7 +2,7 @@
 
 #include <random>
 
-#include "database/store/byte_stream.h"
+#include "input/byte_stream.h"
 #include "model/range_item.h"
 #include "model/storage_item.h"
 #include "model/string_item.h"

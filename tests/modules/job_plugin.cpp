@@ -3,11 +3,12 @@
 #include <windows.h>
 
 #include "entry/document/personal_data_storage.h"
-#include "entry/meta_data_if.h"
-#include "entry/plugins/hook_module.h"
 #include "foundation/capabilities/feature_values.h"
+#include "foundation/capabilities/meta_data_if.h"
 #include "foundation/files/locked_files.h"
 #include "foundation/system/environment.h"
+#include "services/plugins/hook_module.h"
+#include "services/plugins/ui_event_hook_setting.h"
 
 namespace {
 

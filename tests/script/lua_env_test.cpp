@@ -1,3 +1,5 @@
+#include <libloaderapi.h>
+
 #include "script/lua/lua_env.h"
 
 #include "foundation/files/locked_files.h"

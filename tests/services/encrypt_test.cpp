@@ -1,5 +1,7 @@
 #include "services/job_codes/encrypt.h"
 
+#include <libloaderapi.h>
+
 #include <algorithm>
 
 #include "foundation/files/locked_files.h"

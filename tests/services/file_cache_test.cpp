@@ -1,5 +1,7 @@
 #include "services/file_cache.h"
 
+#include <fileapi.h>
+
 #include <platform/control.h>
 
 #include "printer_fixture.h"

@@ -1,13 +1,13 @@
 #include <gmock/gmock.h>
 #include <winspool.h>
 
-#include "devmode/record/drv_devmode.h"
 #include "foundation/system/com_pointer.h"
 #include "foundation/text/text_conversion.h"
 #include "printer_fixture.h"
 #include "services/log/devmode_dump.h"
 #include "services/log/print_schema_dump.h"
 #include "services/log/printer_dump.h"
+#include "services/record/drv_devmode.h"
 
 namespace {
 

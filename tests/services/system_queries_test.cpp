@@ -1,6 +1,9 @@
 #include "services/system_queries.h"
 
+#include <errhandlingapi.h>
 #include <platform/control.h>
+#include <processthreadsapi.h>
+#include <winerror.h>
 #include <winspool.h>
 
 #include "foundation/printer/win_spool.h"

@@ -1,18 +1,21 @@
 #include "services/log/trace_logger.h"
 
 #include <compstui.h>
+#include <errhandlingapi.h>
 #include <gmock/gmock.h>
+#include <libloaderapi.h>
 #include <oleauto.h>
 #include <platform/control.h>
+#include <sysinfoapi.h>
 #include <winddiui.h>
 
 #include <boost/xpressive/xpressive_dynamic.hpp>
 #include <thread>
 
-#include "devmode/record/drv_devmode.h"
 #include "foundation/storage/compressed_blob.h"
 #include "foundation/text/text_conversion.h"
 #include "printer_fixture.h"
+#include "services/record/drv_devmode.h"
 #include "support/child_process.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "devmode/option_tree/option_tree_gui.h"
+#include "entry/option_tree/option_tree_gui.h"
 
 #include <gmock/gmock.h>
 

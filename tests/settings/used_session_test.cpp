@@ -10,6 +10,7 @@
 #include "foundation/storage/printer_data_store.h"
 #include "foundation/text/text_conversion.h"
 #include "random_user.h"
+#include "services/record/stream_access.h"
 #include "settings_fixture.h"
 
 namespace {

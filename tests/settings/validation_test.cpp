@@ -6,6 +6,7 @@
 #include <cstring>
 #include <random>
 
+#include "devmode/databases/device_db.h"
 #include "foundation/storage/printer_data_store.h"
 #include "services/driver_archive.h"
 #include "settings_fixture.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <windows.h>
+#include <winuser.h>
 
 // A dialog's template without controls, in the font of the driver's screens. A unit is 1.5 pixels
 // wide and 1.625 high.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "entry/meta_data_if.h"
+#include "foundation/capabilities/meta_data_if.h"
 
 // Settings of which a test gives what is asked.
 class FakeMetaData : public MetaDataIF {

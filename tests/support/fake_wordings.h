@@ -3,7 +3,7 @@
 #include <map>
 #include <string>
 
-#include "devmode/wording/lang_db_if.h"
+#include "foundation/capabilities/lang_db_if.h"
 
 // Texts that a test sets, by key.
 class FakeWordings : public LangDBIF {

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <map>
 
-#include "database/interface/data_access.h"
 #include "foundation/system/basic_types.h"
+#include "input/data_access.h"
 
 // A host that keeps the database's values in memory.
 struct MemoryHost {

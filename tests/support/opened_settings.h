@@ -1,5 +1,6 @@
 #pragma once
 
+#include "devmode/databases/database_factory.h"
 #include "devmode/record/validation.h"
 
 // One task's settings, as the exports of lumbexui open them for a printer.

@@ -1,3 +1,5 @@
+#include <wingdi.h>
+
 #include <platform/control.h>
 #include <platform/display.h>
 #include <platform/file_dialogs.h>

@@ -1,5 +1,7 @@
 #include "window/help_viewer.h"
 
+#include <libloaderapi.h>
+
 #include <platform/person.h>
 
 #include "foundation/printer/printer_handle.h"

@@ -1,5 +1,8 @@
 #include "window/image_hack.h"
 
+#include <libloaderapi.h>
+#include <winuser.h>
+
 #include <gtest/gtest.h>
 #include <platform/control.h>
 

@@ -3,6 +3,7 @@
 #include <commctrl.h>
 #include <platform/control.h>
 #include <platform/person.h>
+#include <winbase.h>
 
 #include "platform_ui/support/window_fixture.h"
 

@@ -1,5 +1,7 @@
 #include "window/property_page.h"
 
+#include <libloaderapi.h>
+
 #include <gmock/gmock.h>
 #include <platform/control.h>
 #include <platform/person.h>

@@ -2,9 +2,9 @@
 
 #include <optional>
 
-#include "database/description/xml_document.h"
-#include "database/interface/data_access_adapter.h"
 #include "foundation/files/zip_archive.h"
+#include "input/data_access_adapter.h"
+#include "input/xml_document.h"
 #include "model/chain_filter.h"
 #include "model/conversion_chain_filter.h"
 #include "model/correction_filter.h"

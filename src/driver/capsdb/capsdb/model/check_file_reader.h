@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "database/description/xml_document.h"
+#include "input/xml_document.h"
 
 // A check file: root "psdhash" of version "1.0", whose first "key" element carries the number that
 // certifies a description.

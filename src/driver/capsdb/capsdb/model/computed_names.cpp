@@ -1,7 +1,9 @@
 #include "model/computed_names.h"
 
-#include "database/interface/printer_info_accessor.h"
+#include <winnls.h>
+
 #include "foundation/text/strings.h"
+#include "input/printer_info_accessor.h"
 #include "model/item_table.h"
 #include "model/pick_one_item.h"
 #include "model/platform_helpers.h"

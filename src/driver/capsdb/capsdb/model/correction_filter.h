@@ -1,6 +1,6 @@
 #pragma once
 
-#include "database/description/xml_value.h"
+#include "input/xml_value.h"
 #include "model/filter_item.h"
 
 // A value that an item is held to while the conditions hold.

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "database/interface/printer_info_accessor.h"
 #include "foundation/text/decimal_text.h"
 #include "foundation/text/strings.h"
+#include "input/printer_info_accessor.h"
 #include "model/custom_paper_sizes.h"
 #include "model/item_table.h"
 #include "model/pick_one_item.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <iterator>
 
-#include "database/interface/printer_info_accessor.h"
 #include "foundation/text/strings.h"
+#include "input/printer_info_accessor.h"
 #include "model/item_table.h"
 #include "model/range_item.h"
 #include "model/string_list.h"

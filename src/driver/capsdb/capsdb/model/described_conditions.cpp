@@ -1,6 +1,6 @@
 #include "model/described_conditions.h"
 
-#include "database/description/xml_document.h"
+#include "input/xml_document.h"
 
 ItemReferences readDescribedConditions(const ItemTable& table, const XmlNodeRecord& owner,
                                        bool mayBeHidden, bool valuesHaveBlanks) {

@@ -1,6 +1,6 @@
 #include "model/extension_merger.h"
 
-#include "database/description/psd_reader.h"
+#include "input/psd_reader.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "database/description/xml_value.h"
 #include "foundation/system/basic_types.h"
+#include "input/xml_value.h"
 #include "model/item_reference.h"
 
 class PrinterInfoAccessor;

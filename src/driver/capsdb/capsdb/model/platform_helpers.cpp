@@ -1,5 +1,9 @@
 #include "model/platform_helpers.h"
 
+#include <fileapi.h>
+#include <processthreadsapi.h>
+#include <winnls.h>
+
 #include "foundation/system/environment.h"
 #include "foundation/system/unique_handle.h"
 #include "foundation/text/strings.h"

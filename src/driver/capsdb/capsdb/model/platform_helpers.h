@@ -1,7 +1,7 @@
 // Small questions of the database to its surroundings, and tests of texts that they decide.
 #pragma once
 
-#include <windows.h>
+#include <windef.h>
 
 #include "foundation/system/basic_types.h"
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "database/description/xml_value.h"
-#include "database/store/byte_stream.h"
+#include "input/byte_stream.h"
+#include "input/xml_value.h"
 
 class ItemTable;
 class PrinterInfoAccessor;

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "database/interface/printer_info_accessor.h"
 #include "foundation/text/strings.h"
+#include "input/printer_info_accessor.h"
 #include "model/pick_one_item.h"
 #include "model/string_item.h"
 

@@ -1,8 +1,8 @@
 #include "model/special_passes.h"
 
-#include "database/interface/data_access_adapter.h"
-#include "database/interface/printer_info_accessor.h"
 #include "foundation/text/strings.h"
+#include "input/data_access_adapter.h"
+#include "input/printer_info_accessor.h"
 #include "model/chapter_pages.h"
 #include "model/custom_paper_sizes.h"
 #include "model/item_table.h"

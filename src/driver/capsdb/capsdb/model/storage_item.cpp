@@ -1,6 +1,6 @@
 #include "model/storage_item.h"
 
-#include "database/store/byte_stream.h"
+#include "input/byte_stream.h"
 
 StorageItem::StorageItem(std::u16string name, std::u16string category, std::u16string value,
                          const PrinterInfoAccessor* user)

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <map>
 
-#include "database/description/psd_reader.h"
+#include "input/psd_reader.h"
 #include "model/described_conditions.h"
 #include "model/item_table.h"
 #include "model/pick_one_item.h"

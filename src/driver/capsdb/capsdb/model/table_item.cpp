@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "database/store/byte_stream.h"
 #include "foundation/capabilities/table_values.h"
 #include "foundation/text/strings.h"
+#include "input/byte_stream.h"
 #include "model/item_table.h"
 #include "model/string_list.h"
 

@@ -3,8 +3,9 @@
 #include <algorithm>
 #include <optional>
 
+// The one thing that the model asks of the device: its address, when somebody first looks.
 #include "database/device/device_address.h"
-#include "database/interface/printer_info_accessor.h"
+#include "input/printer_info_accessor.h"
 #include "model/customization_rule.h"
 #include "model/item_table.h"
 

@@ -1,6 +1,8 @@
 #include "foundation/files/locked_files.h"
 
+#include <fileapi.h>
 #include <shlwapi.h>
+#include <timezoneapi.h>
 
 #include <algorithm>
 #include <optional>

@@ -1,5 +1,7 @@
 #include "foundation/files/package_file.h"
 
+#include <fileapi.h>
+
 #include <algorithm>
 #include <cstring>
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <synchapi.h>
+
 #include "foundation/system/security_descriptor.h"
 #include "foundation/system/unique_handle.h"
 #include "foundation/text/strings.h"

@@ -1,5 +1,7 @@
 #include "foundation/printer/printer_handle.h"
 
+#include <winerror.h>
+#include <winreg.h>
 #include <winspool.h>
 
 #include <algorithm>

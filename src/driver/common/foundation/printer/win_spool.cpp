@@ -1,5 +1,7 @@
 #include "foundation/printer/win_spool.h"
 
+#include <errhandlingapi.h>
+#include <winerror.h>
 #include <winspool.h>
 
 #include "foundation/storage/stored_values.h"

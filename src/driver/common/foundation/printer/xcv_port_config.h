@@ -1,5 +1,6 @@
 #pragma once
 
+#include <tcpxcv.h>
 #include <winspool.h>
 
 #include <string>

@@ -1,5 +1,8 @@
 #include "foundation/storage/ini_configuration.h"
 
+#include <libloaderapi.h>
+#include <winbase.h>
+
 #include <stdexcept>
 
 std::u16string getModulePath(HMODULE module) {

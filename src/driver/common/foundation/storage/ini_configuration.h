@@ -2,7 +2,7 @@
 // opens the file anew.
 #pragma once
 
-#include <windows.h>
+#include <windef.h>
 
 #include <string>
 

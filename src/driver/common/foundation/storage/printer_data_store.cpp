@@ -1,5 +1,7 @@
 #include "foundation/storage/printer_data_store.h"
 
+#include <winerror.h>
+#include <winreg.h>
 #include <winspool.h>
 
 #include "foundation/storage/stored_values.h"

@@ -1,5 +1,8 @@
 #include "foundation/storage/registry.h"
 
+#include <winerror.h>
+#include <winreg.h>
+
 #include <cstring>
 #include <memory>
 

@@ -1,7 +1,7 @@
 // Whole registry values in one call. A value of another type counts as missing.
 #pragma once
 
-#include <windows.h>
+#include <windef.h>
 
 #include "foundation/system/basic_types.h"
 

@@ -1,5 +1,7 @@
 #include "foundation/storage/user_registory_storage.h"
 
+#include <winreg.h>
+
 #include "foundation/files/locked_files.h"
 #include "foundation/printer/printer_folders.h"
 #include "foundation/storage/registry.h"

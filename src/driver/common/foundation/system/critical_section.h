@@ -1,6 +1,6 @@
 #pragma once
 
-#include <windows.h>
+#include <synchapi.h>
 
 // A lock that one module owns and lends to another by pointer; null stands for none.
 class CriticalSection {

@@ -1,5 +1,7 @@
 #include "foundation/system/security_descriptor.h"
 
+#include <synchapi.h>
+
 #include <array>
 #include <memory>
 #include <optional>

@@ -1,7 +1,8 @@
 // Access lists for objects that the spooler, its hosts and every user's applications share.
 #pragma once
 
-#include <windows.h>
+#include <minwinbase.h>
+#include <securitybaseapi.h>
 
 #include <string>
 #include <vector>

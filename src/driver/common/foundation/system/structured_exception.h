@@ -2,7 +2,7 @@
 // failure value.
 #pragma once
 
-#include <windows.h>
+#include <errhandlingapi.h>
 
 #include <exception>
 #include <string>

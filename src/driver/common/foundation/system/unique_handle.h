@@ -1,6 +1,6 @@
 #pragma once
 
-#include <windows.h>
+#include <winbase.h>
 
 #include <memory>
 

@@ -1,6 +1,7 @@
 #include "script/lua/lua_env.h"
 
 #include <lualib.h>
+#include <winuser.h>
 
 #include <algorithm>
 #include <luabind/open.hpp>

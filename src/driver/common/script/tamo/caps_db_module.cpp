@@ -1,6 +1,8 @@
 #include "script/tamo/caps_db_module.h"
 
 #include "foundation/capabilities/feature_values.h"
+#include "foundation/capabilities/lang_db_if.h"
+#include "foundation/capabilities/paper_db_if.h"
 #include "foundation/system/checked_allocation.h"
 #include "foundation/text/text_conversion.h"
 #include "script/lua/lua_table_builder.h"

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "entry/meta_data_if.h"
+#include "foundation/capabilities/meta_data_if.h"
 #include "script/lua/lua_module.h"
 
 // "Tamo.CapsDB", "Tamo.LangDB" and "Tamo.PaperDB": the printer's settings, wordings and papers.

@@ -1,5 +1,7 @@
 #include "script/tamo/module_loader.h"
 
+#include <libloaderapi.h>
+
 #include <algorithm>
 
 #include "foundation/storage/ini_configuration.h"

@@ -1,3 +1,4 @@
+#include <winreg.h>
 #include <winspool.h>
 
 #include "foundation/files/file_version.h"

@@ -1,6 +1,6 @@
 #include "database/customisation/customization_file.h"
 
-#include "database/interface/data_access_adapter.h"
+#include "input/data_access_adapter.h"
 
 std::unique_ptr<CustomizationFile> CustomizationFile::load(const DataAccessAdapter& data) {
     Bytes bytes;

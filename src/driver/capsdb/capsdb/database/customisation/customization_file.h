@@ -1,6 +1,6 @@
 #pragma once
 
-#include "database/description/xml_document.h"
+#include "input/xml_document.h"
 
 class DataAccessAdapter;
 

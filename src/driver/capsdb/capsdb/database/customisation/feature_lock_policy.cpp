@@ -2,8 +2,8 @@
 
 #include "database/customisation/customization_file.h"
 #include "database/customisation/group_policy.h"
-#include "database/interface/printer_info_accessor.h"
 #include "foundation/system/environment.h"
+#include "input/printer_info_accessor.h"
 #include "model/customization_rule.h"
 #include "model/item_table.h"
 

@@ -1,8 +1,10 @@
 #include "database/customisation/group_policy.h"
 
-#include "database/interface/data_access_adapter.h"
+#include <winreg.h>
+
 #include "foundation/storage/registry.h"
 #include "foundation/text/strings.h"
+#include "input/data_access_adapter.h"
 
 namespace {
 

@@ -5,10 +5,10 @@
 #include "database/customisation/print_popups.h"
 #include "database/customisation/ui_customization.h"
 #include "database/interface/caps_database.h"
+#include "database/interface/extension_item.h"
 #include "database/interface/module_handle.h"
 #include "database/store/description_paths.h"
 #include "model/action_filters.h"
-#include "model/extension_item.h"
 #include "model/item_table.h"
 #include "model/storage_item.h"
 

@@ -4,7 +4,7 @@
 #include <span>
 
 #include "database/customisation/customization_file.h"
-#include "database/interface/printer_info_accessor.h"
+#include "input/printer_info_accessor.h"
 #include "model/item_table.h"
 #include "model/storage_item.h"
 

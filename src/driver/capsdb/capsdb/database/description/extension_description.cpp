@@ -1,6 +1,6 @@
 #include "database/description/extension_description.h"
 
-#include "database/description/psd_reader.h"
+#include "input/psd_reader.h"
 
 namespace {
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <map>
 
-#include "database/description/psd_reader.h"
 #include "database/description/spec_filter.h"
 #include "foundation/text/strings.h"
+#include "input/psd_reader.h"
 #include "model/custom_option_element.h"
 #include "model/described_conditions.h"
 #include "model/feature_items.h"

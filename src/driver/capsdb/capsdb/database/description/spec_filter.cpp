@@ -1,7 +1,7 @@
 #include "database/description/spec_filter.h"
 
-#include "database/description/psd_reader.h"
-#include "database/store/byte_stream.h"
+#include "input/byte_stream.h"
+#include "input/psd_reader.h"
 
 const WideStrings* SpecFilter::optionsOf(std::u16string_view itemName) const {
     const auto found = names_.find(itemName);

@@ -4,9 +4,9 @@
 #include <optional>
 #include <utility>
 
-#include "database/interface/data_access_adapter.h"
-#include "database/interface/printer_info_accessor.h"
-#include "model/caps_extension.h"
+#include "database/interface/caps_extension.h"
+#include "input/data_access_adapter.h"
+#include "input/printer_info_accessor.h"
 #include "model/item_detail.h"
 
 class CapsItem;

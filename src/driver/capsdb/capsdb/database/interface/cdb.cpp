@@ -6,9 +6,9 @@
 #include "database/interface/module_handle.h"
 #include "database/interface/result_lists.h"
 #include "database/interface/stream_memory.h"
-#include "database/interface/value_query.h"
 #include "database/store/description_archive.h"
 #include "database/store/description_paths.h"
+#include "input/value_query.h"
 #include "model/json_lists.h"
 
 namespace {

@@ -5,8 +5,8 @@
 // Texts are UTF-16 and end with a zero character.
 #pragma once
 
-#include "database/interface/data_access.h"
 #include "foundation/capabilities/cdb_records.h"
+#include "input/data_access.h"
 
 class CapsExtensionHost;
 

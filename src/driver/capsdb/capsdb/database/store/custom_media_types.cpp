@@ -3,9 +3,9 @@
 #include <windows.h>
 
 #include "database/device/device_keywords.h"
-#include "database/interface/data_access_adapter.h"
 #include "foundation/text/strings.h"
 #include "foundation/text/text_conversion.h"
+#include "input/data_access_adapter.h"
 #include "model/item_table.h"
 #include "model/pick_one_item.h"
 

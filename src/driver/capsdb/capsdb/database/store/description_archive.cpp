@@ -4,14 +4,14 @@
 
 #include <set>
 
-#include "database/description/psd_reader.h"
 #include "database/description/spec_filter.h"
-#include "database/store/byte_stream.h"
 #include "database/store/description_paths.h"
 #include "database/store/description_store.h"
 #include "database/store/zip_writer.h"
 #include "foundation/files/locked_files.h"
 #include "foundation/text/strings.h"
+#include "input/byte_stream.h"
+#include "input/psd_reader.h"
 #include "model/item_table.h"
 
 namespace {

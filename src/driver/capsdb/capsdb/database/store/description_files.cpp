@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "database/description/psd_reader.h"
+#include "input/psd_reader.h"
 
 bool hasDescriptionExtension(const std::u16string& name) {
     return name.find(u".psd") != name.npos || name.find(u".PSD") != name.npos;

@@ -1,7 +1,7 @@
 // Where the archives of setting descriptions lie.
 #pragma once
 
-#include <windows.h>
+#include <windef.h>
 
 #include <string>
 

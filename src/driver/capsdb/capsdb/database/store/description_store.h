@@ -3,11 +3,11 @@
 #include <map>
 #include <memory>
 
-#include "database/interface/data_access_adapter.h"
-#include "database/interface/printer_info_accessor.h"
 #include "database/store/description_files.h"
 #include "database/store/model_list.h"
 #include "foundation/files/zip_archive.h"
+#include "input/data_access_adapter.h"
+#include "input/printer_info_accessor.h"
 
 class ByteStream;
 class ItemTable;

@@ -3,7 +3,7 @@
 #include <numeric>
 #include <stdexcept>
 
-#include "database/store/byte_stream.h"
+#include "input/byte_stream.h"
 
 DWORD byteSum(const Bytes& bytes) {
     return std::accumulate(bytes.begin(), bytes.end(), DWORD(0));

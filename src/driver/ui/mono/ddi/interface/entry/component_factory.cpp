@@ -1,8 +1,8 @@
 #include "entry/component_factory.h"
 
-#include "devmode/option_tree/option_tree_gui.h"
+#include "devmode/record/personal_data.h"
 #include "entry/meta_data.h"
-#include "entry/personal_data.h"
+#include "entry/option_tree/option_tree_gui.h"
 #include "entry/sheets/gui.h"
 #include "foundation/system/checked_allocation.h"
 

@@ -2,11 +2,11 @@
 
 #include <memory>
 
+#include "devmode/record/private_information_ui.h"
 #include "devmode/record/validation.h"
-#include "entry/meta_data_if.h"
-#include "entry/private_information_ui.h"
 #include "entry/sheets/gui_if.h"
 #include "entry/sheets/lite_delegate_if.h"
+#include "foundation/capabilities/meta_data_if.h"
 
 // Makes the parts of one call. They outlive the factory, but not what it was made with. A part that
 // can't be made throws.

@@ -1,5 +1,7 @@
 #include "entry/convert_devmode.h"
 
+#include <winerror.h>
+
 #include <cstring>
 
 #include "devmode/legacy/legacy_devmode.h"

@@ -2,6 +2,8 @@
 // `size` is the room at `output`; it receives what is needed there.
 #pragma once
 
+#include <wingdi.h>
+
 #include "entry/driver_call.h"
 
 DWORD convertDevmode(const DriverCall& call, const DEVMODEW* input, DEVMODEW* output, LONG* size);

@@ -2,8 +2,8 @@
 
 #include <memory>
 
-#include "entry/caps_db_dll.h"
-#include "entry/driver_context.h"
+#include "devmode/capabilities/caps_db_dll.h"
+#include "services/driver_context.h"
 #include "services/job_codes/encrypt.h"
 #include "services/printer_environment.h"
 

@@ -1,4 +1,6 @@
+#include <errhandlingapi.h>
 #include <winddiui.h>
+#include <winerror.h>
 
 #include "entry/capabilities/device_capability_proxy.h"
 #include "entry/convert_devmode.h"

@@ -1,5 +1,7 @@
 #include "entry/generic_tls.h"
 
+#include <processthreadsapi.h>
+
 #include <algorithm>
 
 std::unique_ptr<GenericTLS> GenericTLS::create() {

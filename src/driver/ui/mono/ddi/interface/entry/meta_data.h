@@ -1,7 +1,8 @@
 #pragma once
 
+#include "devmode/databases/database_factory.h"
 #include "entry/driver_call.h"
-#include "entry/meta_data_if.h"
+#include "foundation/capabilities/meta_data_if.h"
 
 class MetaData : public MetaDataIF {
 public:

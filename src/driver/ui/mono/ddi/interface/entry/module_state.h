@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "entry/caps_db_dll.h"
+#include "devmode/capabilities/caps_db_dll.h"
 #include "entry/generic_tls.h"
 #include "foundation/system/critical_section.h"
 

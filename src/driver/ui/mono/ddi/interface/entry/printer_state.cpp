@@ -1,11 +1,11 @@
 #include "entry/printer_state.h"
 
-#include "database/interface/data_access.h"
 #include "devmode/databases/device_db.h"
-#include "entry/brisel.h"
+#include "devmode/record/brisel.h"
 #include "entry/model_state.h"
 #include "foundation/storage/printer_data_store.h"
 #include "foundation/system/environment.h"
+#include "input/data_access.h"
 
 PrinterState PrinterState::read(const DriverCall& call) {
     const PrinterEnvironment environment = call.environment();

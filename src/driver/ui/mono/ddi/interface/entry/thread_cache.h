@@ -4,8 +4,8 @@
 #include <memory>
 #include <string>
 
-#include "devmode/record/drv_devmode.h"
 #include "entry/printer_state.h"
+#include "services/record/drv_devmode.h"
 
 class PropertySheets;
 

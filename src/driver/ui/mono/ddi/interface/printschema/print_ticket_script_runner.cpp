@@ -1,5 +1,6 @@
 #include "printschema/print_ticket_script_runner.h"
 
+#include "devmode/databases/device_db.h"
 #include "entry/component_factory.h"
 #include "printschema/ticket_modules.h"
 #include "script/lua/lua_env.h"

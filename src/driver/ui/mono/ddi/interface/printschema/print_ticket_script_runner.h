@@ -2,9 +2,9 @@
 
 #include <string>
 
-#include "devmode/record/drv_devmode.h"
 #include "entry/driver_call.h"
 #include "printschema/ticket_documents.h"
+#include "services/record/drv_devmode.h"
 
 class TraceLogger;
 

@@ -1,5 +1,7 @@
 #include "services/file_cache.h"
 
+#include <fileapi.h>
+
 #include "foundation/files/locked_files.h"
 #include "foundation/files/paths.h"
 #include "foundation/storage/printer_data_store.h"

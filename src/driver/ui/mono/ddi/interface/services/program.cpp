@@ -1,5 +1,7 @@
 #include "services/program.h"
 
+#include <processthreadsapi.h>
+
 UniqueHandle startProgram(const std::u16string& path, std::u16string commandLine) {
     STARTUPINFOW startup{};
     startup.cb = sizeof startup;

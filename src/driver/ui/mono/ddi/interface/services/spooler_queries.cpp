@@ -1,5 +1,7 @@
 #include "services/spooler_queries.h"
 
+#include <errhandlingapi.h>
+#include <winerror.h>
 #include <winspool.h>
 
 #include "foundation/printer/printer_port.h"

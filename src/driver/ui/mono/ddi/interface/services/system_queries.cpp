@@ -1,7 +1,10 @@
 #include "services/system_queries.h"
 
+#include <fileapi.h>
+#include <processthreadsapi.h>
 #include <psapi.h>
 #include <userenv.h>
+#include <winerror.h>
 #include <winspool.h>
 
 #include "foundation/printer/printer_port.h"

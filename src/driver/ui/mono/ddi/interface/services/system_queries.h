@@ -1,7 +1,7 @@
 // What the module asks about its surroundings. A failed query gives the empty value.
 #pragma once
 
-#include <windows.h>
+#include <securitybaseapi.h>
 
 #include <string>
 

@@ -2,6 +2,7 @@
 
 #include "coordinator/commands/bidi_communicator.h"
 #include "foundation/capabilities/feature_values.h"
+#include "foundation/capabilities/lang_db_if.h"
 #include "foundation/printer/driver_info.h"
 #include "foundation/system/scope_guard.h"
 #include "script/di/bound_action.h"
@@ -27,8 +28,8 @@ bool isDialogWanted(MetaDataIF* settings, DriverInfo& driverInfo) {
            getValue(u"updatewithbidi_devprop", u"on") != u"off";
 }
 
-// Where the foreground window is, so that the dialog comes up over it; without one, in the middle of
-// the screen.
+// Where the foreground window is, so that the dialog comes up over it; without one, in the middle
+// of the screen.
 HWND createOwnerWindow() {
     RECT area{};
     const HWND foreground = GetForegroundWindow();

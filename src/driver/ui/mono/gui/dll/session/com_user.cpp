@@ -1,6 +1,7 @@
 #include "session/com_user.h"
 
 #include <combaseapi.h>
+#include <winerror.h>
 
 #include "foundation/system/critical_section.h"
 #include "foundation/system/environment.h"

@@ -3,6 +3,8 @@
 #include <stdexcept>
 
 #include "foundation/capabilities/feature_values.h"
+#include "foundation/capabilities/lang_db_if.h"
+#include "foundation/capabilities/paper_db_if.h"
 #include "foundation/printer/driver_info.h"
 #include "foundation/storage/ini_configuration.h"
 #include "foundation/storage/user_registory_storage.h"

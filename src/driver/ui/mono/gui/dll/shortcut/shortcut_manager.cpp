@@ -3,6 +3,7 @@
 #include <windows.h>
 
 #include <algorithm>
+#include <array>
 
 #include "foundation/files/locked_files.h"
 #include "foundation/files/paths.h"

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "entry/meta_data_if.h"
+#include "foundation/capabilities/meta_data_if.h"
+#include "foundation/capabilities/paper_db_if.h"
 #include "foundation/json/json_path.h"
 #include "foundation/system/scope_guard.h"
 #include "foundation/text/strings.h"

@@ -1,7 +1,7 @@
 // Bitmap files in memory, as the driver's data has them and as pictures are kept.
 #pragma once
 
-#include <windows.h>
+#include <wingdi.h>
 
 #include <optional>
 

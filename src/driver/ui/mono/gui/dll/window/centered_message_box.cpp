@@ -1,5 +1,8 @@
 #include "window/centered_message_box.h"
 
+#include <libloaderapi.h>
+#include <winuser.h>
+
 #include "window/thread_value.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // Message boxes in the middle of the window that they belong to.
 #pragma once
 
-#include <windows.h>
+#include <windef.h>
 
 // As MessageBoxW. The module's own calls of that are led here.
 int WINAPI messageBoxCentered(HWND owner, LPCWSTR text, LPCWSTR caption, UINT type);

@@ -4,10 +4,11 @@
 
 #include <cstring>
 
-#include "entry/driver_context.h"
-#include "entry/meta_data_if.h"
+#include "foundation/capabilities/lang_db_if.h"
+#include "foundation/capabilities/meta_data_if.h"
 #include "foundation/files/paths.h"
 #include "foundation/storage/local_storage.h"
+#include "services/driver_context.h"
 #include "shortcut/shortcut_model.h"
 #include "window/application.h"
 #include "window/dialog_base_units.h"

@@ -1,7 +1,8 @@
 // Owners for what drawing takes.
 #pragma once
 
-#include <windows.h>
+#include <wingdi.h>
+#include <winuser.h>
 
 #include <memory>
 #include <type_traits>

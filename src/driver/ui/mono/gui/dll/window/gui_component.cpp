@@ -1,6 +1,6 @@
 #include "window/gui_component.h"
 
-#include "devmode/wording/lang_db_if.h"
+#include "foundation/capabilities/lang_db_if.h"
 #include "script/di/bound_action.h"
 #include "window/coordinator.h"
 #include "window/dialog_base_units.h"

@@ -4,7 +4,8 @@
 #include <shlwapi.h>
 #include <windows.h>
 
-#include "entry/meta_data_if.h"
+#include "foundation/capabilities/lang_db_if.h"
+#include "foundation/capabilities/meta_data_if.h"
 #include "foundation/storage/ini_configuration.h"
 #include "foundation/text/strings.h"
 

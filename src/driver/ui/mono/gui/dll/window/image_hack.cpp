@@ -2,6 +2,7 @@
 
 #include <dbghelp.h>
 #include <memoryapi.h>
+#include <processthreadsapi.h>
 
 #include <algorithm>
 #include <map>

@@ -1,7 +1,7 @@
 // Reaches into a loaded module: leads its calls elsewhere and finds its resources.
 #pragma once
 
-#include <windows.h>
+#include <windef.h>
 
 #include <string>
 

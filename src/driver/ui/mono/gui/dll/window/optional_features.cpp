@@ -1,6 +1,8 @@
 #include "window/optional_features.h"
 
 #include <commctrl.h>
+#include <winbase.h>
+#include <winerror.h>
 
 #include <algorithm>
 #include <memory>

@@ -3,7 +3,6 @@
 #pragma once
 
 #include <uxtheme.h>
-#include <windows.h>
 
 #include "window/gdi_objects.h"
 

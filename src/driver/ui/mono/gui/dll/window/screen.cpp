@@ -2,11 +2,11 @@
 
 #include <prsht.h>
 
-#include "entry/meta_data_if.h"
-#include "entry/plugins/gui_hook_setting.h"
+#include "foundation/capabilities/meta_data_if.h"
 #include "foundation/system/scope_guard.h"
 #include "foundation/text/wide_regex.h"
 #include "script/di/di_container.h"
+#include "services/plugins/gui_hook_setting.h"
 #include "shortcut/shortcut_model.h"
 #include "window/application.h"
 #include "window/application_context.h"

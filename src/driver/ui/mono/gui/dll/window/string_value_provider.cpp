@@ -1,6 +1,6 @@
 #include "window/string_value_provider.h"
 
-#include "entry/meta_data_if.h"
+#include "foundation/capabilities/meta_data_if.h"
 #include "foundation/text/strings.h"
 
 CapsDBIF* StringValueProvider::capabilities() const {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <windows.h>
+#include <processthreadsapi.h>
 
 // A handle or a pointer of which each thread has its own, null at first. The compiler's own
 // thread_local doesn't do in a module that is unloaded: its block lies on the heap, where the leak

@@ -1,7 +1,7 @@
 #include "window/usage_log.h"
 
-#include "entry/meta_data_if.h"
 #include "foundation/capabilities/feature_values.h"
+#include "foundation/capabilities/meta_data_if.h"
 #include "foundation/storage/local_storage.h"
 #include "foundation/text/wide_regex.h"
 

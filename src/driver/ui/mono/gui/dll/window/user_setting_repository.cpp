@@ -5,8 +5,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "entry/meta_data_if.h"
 #include "foundation/capabilities/feature_values.h"
+#include "foundation/capabilities/meta_data_if.h"
 #include "foundation/storage/local_storage.h"
 #include "foundation/storage/user_registory_storage.h"
 #include "foundation/system/scope_guard.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <windows.h>
+#include <winuser.h>
 
 #include "script/di/built_object.h"
 

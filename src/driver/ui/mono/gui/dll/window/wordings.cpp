@@ -1,6 +1,7 @@
 #include "window/wordings.h"
 
-#include "entry/meta_data_if.h"
+#include "foundation/capabilities/lang_db_if.h"
+#include "foundation/capabilities/meta_data_if.h"
 #include "foundation/text/strings.h"
 
 namespace {

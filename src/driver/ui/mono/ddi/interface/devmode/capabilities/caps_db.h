@@ -2,8 +2,8 @@
 
 #include <memory>
 
+#include "devmode/capabilities/caps_db_dll.h"
 #include "devmode/capabilities/caps_db_host.h"
-#include "entry/caps_db_dll.h"
 #include "foundation/capabilities/caps_db_if.h"
 
 template <auto Function>

@@ -1,5 +1,6 @@
 #include "devmode/capabilities/caps_db_host.h"
 
+#include <winreg.h>
 #include <winspool.h>
 
 #include "foundation/storage/printer_data_store.h"
@@ -194,7 +195,7 @@ PaperDB* CapsDBHost::papersOf(const WCHAR* modelName, const CDB_ValueQuery_S* qu
         DummyCapsDB* const capabilities = capabilitiesOf(modelName);
         if (capabilities && query)
             capabilities->setValueQuery(query);
-        paperDB_ = PaperDB::create(environment_, capabilities);
+        paperDB_ = createPaperDB(environment_, capabilities);
     }
     return paperDB_.get();
 }

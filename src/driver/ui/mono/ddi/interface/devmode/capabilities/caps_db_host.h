@@ -4,11 +4,11 @@
 #include <optional>
 #include <string>
 
-#include "database/interface/data_access.h"
 #include "devmode/capabilities/dummy_caps_db.h"
 #include "devmode/databases/paper_db.h"
 #include "devmode/wording/lang_db.h"
-#include "entry/driver_context.h"
+#include "input/data_access.h"
+#include "services/driver_context.h"
 #include "services/printer_environment.h"
 
 // What lumbexui lends to one opened capabilities database: the values that it keeps in the

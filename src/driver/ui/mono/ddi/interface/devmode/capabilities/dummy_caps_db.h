@@ -3,8 +3,8 @@
 #include <memory>
 #include <string>
 
-#include "database/interface/data_access.h"
 #include "foundation/capabilities/caps_db_if.h"
+#include "input/data_access.h"
 
 // Stands in for the capabilities while these are being loaded themselves: it knows the model's name
 // and, once the database lends a query, the values of items.

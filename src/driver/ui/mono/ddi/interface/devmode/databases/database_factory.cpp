@@ -36,7 +36,7 @@ LangDBIF* DatabaseFactory::getLangDB() {
 }
 
 PaperDB* DatabaseFactory::getPaperDB() {
-    return makeOnce(paperDB_, [&] { return PaperDB::create(environment_, getCapsDB()); });
+    return makeOnce(paperDB_, [&] { return createPaperDB(environment_, getCapsDB()); });
 }
 
 DeviceDBIF* DatabaseFactory::getDeviceDB() {

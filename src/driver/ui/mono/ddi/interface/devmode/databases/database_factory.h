@@ -7,7 +7,7 @@
 #include "devmode/databases/media_type_db.h"
 #include "devmode/databases/paper_db.h"
 #include "devmode/wording/lang_db.h"
-#include "entry/plugins/hook_settings.h"
+#include "services/plugins/hook_settings.h"
 
 // Makes each database when it is first asked for, and owns it. Null after a failure, which the next
 // call tries to mend; nothing throws.

@@ -4,11 +4,11 @@
 
 #include <cstring>
 
-#include "devmode/record/drv_devmode.h"
 #include "foundation/printer/win_spool.h"
 #include "foundation/storage/read_only_storage.h"
 #include "services/driver_archive.h"
 #include "services/json_members.h"
+#include "services/record/drv_devmode.h"
 
 namespace {
 

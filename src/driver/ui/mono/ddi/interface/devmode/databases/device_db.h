@@ -2,8 +2,8 @@
 
 #include <memory>
 
-#include "devmode/record/drv_devmode.h"
 #include "services/printer_environment.h"
+#include "services/record/drv_devmode.h"
 
 // The DEVMODEs from which all settings start.
 class DeviceDBIF {

@@ -286,6 +286,6 @@ PaperExtent PaperDatabase::getCurrentSize(const PaperQuery& query) {
 
 }  // namespace
 
-std::unique_ptr<PaperDB> PaperDB::create(const PrinterEnvironment& environment, CapsDBIF* capsDB) {
+std::unique_ptr<PaperDB> createPaperDB(const PrinterEnvironment& environment, CapsDBIF* capsDB) {
     return std::unique_ptr<PaperDB>(new (std::nothrow) PaperDatabase(environment, capsDB));
 }

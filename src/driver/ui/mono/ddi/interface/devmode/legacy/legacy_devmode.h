@@ -3,8 +3,8 @@
 
 #include <array>
 
-#include "devmode/record/drv_devmode.h"
 #include "foundation/system/basic_types.h"
+#include "services/record/drv_devmode.h"
 
 inline constexpr std::size_t newestLegacySize = 4128;
 using LegacyDevmode = std::array<BYTE, newestLegacySize>;

@@ -6,8 +6,8 @@
 
 #include "devmode/legacy/legacy_devmode_layouts.h"
 #include "devmode/legacy/legacy_options.h"
-#include "devmode/record/stream_access.h"
 #include "foundation/text/strings.h"
+#include "services/record/stream_access.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "devmode/record/drv_devmode.h"
-#include "devmode/record/stream_access.h"
+#include "services/record/drv_devmode.h"
+#include "services/record/stream_access.h"
 
 // Reads the settings that a DEVMODE carries in its streams. The DEVMODE is never changed and need
 // not outlive the object.

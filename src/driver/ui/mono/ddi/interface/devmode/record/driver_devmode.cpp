@@ -2,6 +2,7 @@
 
 #include <cstring>
 
+#include "devmode/databases/device_db.h"
 #include "foundation/capabilities/feature_values.h"
 
 namespace {

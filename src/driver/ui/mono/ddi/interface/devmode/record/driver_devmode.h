@@ -3,8 +3,9 @@
 #include <memory>
 
 #include "devmode/record/devmode_access.h"
-#include "entry/driver_context.h"
-#include "entry/meta_data_if.h"
+#include "foundation/capabilities/meta_data_if.h"
+#include "foundation/capabilities/paper_sizes.h"
+#include "services/driver_context.h"
 #include "services/log/trace_logger.h"
 #include "services/printer_environment.h"
 

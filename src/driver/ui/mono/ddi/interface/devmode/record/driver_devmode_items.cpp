@@ -4,6 +4,7 @@
 
 #include "devmode/capabilities/item_values.h"
 #include "devmode/record/driver_devmode.h"
+#include "foundation/capabilities/paper_db_if.h"
 #include "foundation/text/strings.h"
 
 namespace {

@@ -1,4 +1,5 @@
 #include "devmode/record/validation.h"
+#include "devmode/databases/device_db.h"
 
 std::unique_ptr<Validation> Validation::create(const PrinterEnvironment& environment,
                                                Encrypt* translator,

@@ -2,9 +2,9 @@
 
 #include <memory>
 
+#include "devmode/record/brisel.h"
 #include "devmode/record/driver_devmode.h"
 #include "devmode/record/settings_streams.h"
-#include "entry/brisel.h"
 
 // Moves settings between a DEVMODE and the capabilities of the configured device. False stands for
 // any failure; nothing throws.

@@ -3,6 +3,7 @@
 #include <json/json.h>
 
 #include <optional>
+#include <string>
 
 #include "services/printer_environment.h"
 

@@ -2,8 +2,8 @@
 
 #include <memory>
 
-#include "devmode/wording/lang_db_if.h"
 #include "foundation/capabilities/caps_db_if.h"
+#include "foundation/capabilities/lang_db_if.h"
 #include "services/printer_environment.h"
 
 class LangDB : public LangDBIF {

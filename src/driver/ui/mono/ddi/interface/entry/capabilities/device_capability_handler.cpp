@@ -5,11 +5,11 @@
 
 #include "devmode/capabilities/item_values.h"
 #include "devmode/record/devmode_field_mask.h"
-#include "devmode/record/drv_devmode.h"
 #include "entry/capabilities/extended_model.h"
 #include "foundation/capabilities/table_values.h"
 #include "foundation/storage/printer_data_store.h"
 #include "foundation/text/strings.h"
+#include "services/record/drv_devmode.h"
 
 namespace {
 

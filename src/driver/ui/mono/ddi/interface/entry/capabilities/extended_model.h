@@ -3,9 +3,10 @@
 #pragma once
 
 #include <optional>
+#include <string>
 
-#include "devmode/wording/lang_db_if.h"
 #include "foundation/capabilities/caps_db_if.h"
+#include "foundation/capabilities/lang_db_if.h"
 #include "services/printer_environment.h"
 
 bool isExtendedModelReady(const PrinterEnvironment& environment);

@@ -11,6 +11,7 @@
 #include "foundation/storage/compressed_blob.h"
 #include "foundation/storage/printer_data_store.h"
 #include "foundation/text/text_conversion.h"
+#include "services/plugins/hook_settings.h"
 
 namespace {
 

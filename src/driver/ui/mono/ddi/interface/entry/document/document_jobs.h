@@ -3,9 +3,10 @@
 #include <deque>
 #include <map>
 #include <mutex>
+#include <optional>
 
 #include "entry/driver_call.h"
-#include "entry/meta_data_if.h"
+#include "foundation/capabilities/meta_data_if.h"
 
 // The settings of a document between two of its events.
 class DocumentContext {

@@ -1,5 +1,7 @@
 #include "entry/installation/device_upgrade.h"
 
+#include <winreg.h>
+
 #include "foundation/capabilities/feature_values.h"
 #include "foundation/storage/printer_data_store.h"
 #include "foundation/storage/registry.h"

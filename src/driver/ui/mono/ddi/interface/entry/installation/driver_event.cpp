@@ -7,6 +7,7 @@
 #include "entry/module_state.h"
 #include "services/install/driver_files.h"
 #include "services/install/module_package.h"
+#include "services/plugins/hook_settings.h"
 #include "services/printer_storage.h"
 
 namespace {

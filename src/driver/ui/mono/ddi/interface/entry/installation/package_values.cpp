@@ -1,5 +1,7 @@
 #include "entry/installation/package_values.h"
 
+#include <winreg.h>
+
 #include "foundation/files/local_file_access.h"
 #include "foundation/files/locked_files.h"
 #include "foundation/json/json_helper.h"

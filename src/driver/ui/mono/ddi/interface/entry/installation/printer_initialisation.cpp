@@ -1,13 +1,15 @@
 #include "entry/installation/printer_initialisation.h"
 
+#include <winreg.h>
+
 #include <algorithm>
 
 #include "devmode/legacy/legacy_printer_settings.h"
+#include "devmode/record/installed_settings.h"
 #include "entry/capabilities/device_capability_cache.h"
 #include "entry/component_factory.h"
 #include "entry/installation/device_upgrade.h"
 #include "entry/installation/package_values.h"
-#include "entry/installed_settings.h"
 #include "foundation/capabilities/feature_values.h"
 #include "foundation/files/locked_files.h"
 #include "foundation/files/paths.h"

@@ -3,8 +3,8 @@
 
 #include <prsht.h>
 
-#include "entry/meta_data_if.h"
 #include "entry/sheets/lite_delegate_if.h"
+#include "foundation/capabilities/meta_data_if.h"
 #include "foundation/printer/printer_handle.h"
 #include "foundation/system/critical_section.h"
 

@@ -1,6 +1,8 @@
 #include <winddiui.h>
 #include <winuser.h>
 
+#include <utility>
+
 #include "entry/export_frame.h"
 #include "entry/sheets/property_sheets.h"
 

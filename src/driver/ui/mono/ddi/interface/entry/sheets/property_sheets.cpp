@@ -4,12 +4,15 @@
 
 #include <algorithm>
 #include <cstring>
+#include <utility>
 
+#include "devmode/databases/device_db.h"
 #include "entry/capabilities/device_capability_cache.h"
 #include "entry/component_factory.h"
 #include "entry/sheets/sheet_printer_records.h"
 #include "entry/sheets/suppress_job_separate.h"
 #include "foundation/capabilities/feature_values.h"
+#include "foundation/capabilities/lang_db_if.h"
 #include "foundation/printer/driver_info.h"
 #include "foundation/text/strings.h"
 

@@ -1,7 +1,7 @@
 // What a property sheet notes about its printer for other parts of the driver.
 #pragma once
 
-#include "entry/meta_data_if.h"
+#include "foundation/capabilities/meta_data_if.h"
 #include "services/printer_environment.h"
 
 // Which questions the printer's settings put to the user at print time.

@@ -4,7 +4,7 @@
 
 #include <memory>
 
-#include "entry/meta_data_if.h"
+#include "foundation/capabilities/meta_data_if.h"
 #include "foundation/storage/user_registory_storage.h"
 #include "services/printer_environment.h"
 

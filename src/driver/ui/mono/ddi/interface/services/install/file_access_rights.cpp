@@ -1,5 +1,9 @@
 #include "services/install/file_access_rights.h"
 
+#include <errhandlingapi.h>
+#include <processthreadsapi.h>
+#include <winerror.h>
+
 #include <algorithm>
 
 #include "foundation/files/locked_files.h"

@@ -3,7 +3,7 @@
 #pragma once
 
 #include <aclapi.h>
-#include <windows.h>
+#include <winbase.h>
 
 #include <memory>
 #include <span>

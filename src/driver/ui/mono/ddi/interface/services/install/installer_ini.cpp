@@ -1,5 +1,8 @@
 #include "services/install/installer_ini.h"
 
+#include <fileapi.h>
+#include <winnls.h>
+
 #include "foundation/files/locked_files.h"
 #include "foundation/json/json_path.h"
 #include "foundation/json/json_text.h"

@@ -2,7 +2,7 @@
 // printer of it is installed, so that nobody waits for it later.
 #pragma once
 
-#include <windows.h>
+#include <windef.h>
 
 #include <string>
 

@@ -1,5 +1,9 @@
 #include "services/install/zan_db_ini.h"
 
+#include <errhandlingapi.h>
+#include <sysinfoapi.h>
+#include <winbase.h>
+
 #include "foundation/files/local_file_access.h"
 #include "foundation/files/locked_files.h"
 #include "foundation/json/json_helper.h"

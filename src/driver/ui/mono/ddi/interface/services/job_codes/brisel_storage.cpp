@@ -1,5 +1,8 @@
 #include "services/job_codes/brisel_storage.h"
 
+#include <winerror.h>
+#include <winreg.h>
+
 #include "foundation/files/locked_files.h"
 #include "foundation/storage/printer_data_store.h"
 #include "foundation/storage/registry.h"

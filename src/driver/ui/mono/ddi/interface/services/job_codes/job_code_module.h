@@ -2,7 +2,7 @@
 // It is made apart: these are its contracts. Its functions answer 0 for success.
 #pragma once
 
-#include <windows.h>
+#include <windef.h>
 
 #include <optional>
 

@@ -1,5 +1,7 @@
 #include "services/job_codes/job_code_wrapper.h"
 
+#include <winreg.h>
+
 #include "foundation/storage/registry.h"
 #include "foundation/text/text_conversion.h"
 #include "services/job_codes/job_code_module.h"

@@ -3,13 +3,13 @@
 #include <compstui.h>
 #include <winddiui.h>
 
-#include "devmode/record/drv_devmode.h"
 #include "foundation/system/environment.h"
 #include "foundation/text/strings.h"
 #include "services/log/devmode_dump.h"
 #include "services/log/log_text.h"
 #include "services/log/print_schema_dump.h"
 #include "services/log/printer_dump.h"
+#include "services/record/drv_devmode.h"
 
 namespace {
 

@@ -2,11 +2,11 @@
 
 #include <cstring>
 
-#include "devmode/record/drv_devmode.h"
-#include "devmode/record/stream_access.h"
 #include "foundation/capabilities/secret_features.h"
 #include "foundation/storage/stored_values.h"
 #include "services/log/log_text.h"
+#include "services/record/drv_devmode.h"
+#include "services/record/stream_access.h"
 
 namespace {
 

@@ -1,6 +1,10 @@
 #include "services/log/trace_logger.h"
 
+#include <errhandlingapi.h>
+#include <fileapi.h>
+#include <processthreadsapi.h>
 #include <shlwapi.h>
+#include <sysinfoapi.h>
 
 #include <cstdio>
 

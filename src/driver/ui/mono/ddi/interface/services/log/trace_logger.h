@@ -1,6 +1,6 @@
 #pragma once
 
-#include <windows.h>
+#include <wingdi.h>
 
 #include <atomic>
 #include <cstddef>

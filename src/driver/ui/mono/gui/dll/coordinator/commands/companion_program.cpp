@@ -1,5 +1,9 @@
 #include "coordinator/commands/companion_program.h"
 
+#include <processthreadsapi.h>
+#include <synchapi.h>
+#include <winerror.h>
+
 #include "foundation/files/locked_files.h"
 
 CompanionProgram::CompanionProgram(const std::u16string& path, const std::u16string& arguments) {

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "coordinator/displays/ui_position_table.h"
-#include "devmode/wording/lang_db_if.h"
 #include "foundation/capabilities/feature_values.h"
+#include "foundation/capabilities/lang_db_if.h"
 #include "foundation/text/strings.h"
 #include "script/di/bound_action.h"
 #include "window/application.h"

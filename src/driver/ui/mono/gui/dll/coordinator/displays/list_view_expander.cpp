@@ -1,6 +1,6 @@
 #include "coordinator/displays/list_view_expander.h"
 
-#include "devmode/wording/lang_db_if.h"
+#include "foundation/capabilities/lang_db_if.h"
 #include "foundation/storage/resource_uri.h"
 #include "foundation/storage/uri_store.h"
 #include "window/controls/lists/list_view_component.h"

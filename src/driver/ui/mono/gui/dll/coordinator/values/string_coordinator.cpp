@@ -6,8 +6,9 @@
 
 #include <array>
 
-#include "entry/meta_data_if.h"
 #include "foundation/capabilities/feature_values.h"
+#include "foundation/capabilities/lang_db_if.h"
+#include "foundation/capabilities/meta_data_if.h"
 #include "foundation/text/strings.h"
 #include "window/application.h"
 #include "window/screen.h"

@@ -1,6 +1,7 @@
 #include "shortcut/pictures/machine_image.h"
 
 #include <algorithm>
+#include <array>
 
 #include "shortcut/pictures/machine_image/tray_pointer.h"
 #include "window/bitmap_files.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <windows.h>
+#include <windef.h>
 
 #include "shortcut/pictures/machine_image/machine_parts.h"
 

@@ -1,5 +1,7 @@
 #include "shortcut/pictures/painter_plugin.h"
 
+#include <wingdi.h>
+
 #include <deque>
 
 #include "foundation/storage/ini_configuration.h"

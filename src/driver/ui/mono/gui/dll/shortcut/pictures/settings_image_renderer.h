@@ -1,6 +1,6 @@
 #pragma once
 
-#include <windows.h>
+#include <windef.h>
 
 #include "shortcut/pictures/image_scaler.h"
 #include "shortcut/pictures/painter_plugin.h"

@@ -1,5 +1,7 @@
 #include "window/controls/window_text.h"
 
+#include <winuser.h>
+
 std::u16string getWindowText(HWND window) {
     std::u16string text(GetWindowTextLengthW(window), u'\0');
     if (!text.empty())

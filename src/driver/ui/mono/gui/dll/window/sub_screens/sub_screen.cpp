@@ -2,7 +2,8 @@
 
 #include <json/json.h>
 
-#include "entry/meta_data_if.h"
+#include "foundation/capabilities/lang_db_if.h"
+#include "foundation/capabilities/meta_data_if.h"
 #include "foundation/text/text_conversion.h"
 #include "script/di/di_container.h"
 #include "window/application.h"

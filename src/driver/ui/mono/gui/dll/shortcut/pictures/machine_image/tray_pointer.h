@@ -1,7 +1,7 @@
 // The line that leads from a small picture beside a tray into the tray's square.
 #pragma once
 
-#include <windows.h>
+#include <windef.h>
 
 #include "shortcut/pictures/machine_image/machine_parts.h"
 

@@ -1,6 +1,7 @@
 #include "window/controls/buttons/image_push_button_component.h"
 
 #include <commctrl.h>
+#include <winerror.h>
 
 #include "window/optional_features.h"
 

@@ -2,7 +2,7 @@
 
 #include <commctrl.h>
 
-#include "devmode/wording/lang_db_if.h"
+#include "foundation/capabilities/lang_db_if.h"
 #include "window/controls/control_creation.h"
 #include "window/controls/items/wording_lookup.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <commctrl.h>
-#include <windows.h>
+#include <windef.h>
 
 #include <map>
 #include <memory>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <windows.h>
+#include <winuser.h>
 
 // The pointer tells that a click does something.
 inline void showHandCursor() {

@@ -2,6 +2,7 @@
 
 #include <commctrl.h>
 #include <richedit.h>
+#include <winbase.h>
 
 #include <algorithm>
 

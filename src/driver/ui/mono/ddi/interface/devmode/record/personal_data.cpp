@@ -1,0 +1,139 @@
+#include "devmode/record/personal_data.h"
+
+#include <utility>
+
+#include "devmode/databases/database_factory.h"
+#include "foundation/system/environment.h"
+#include "foundation/text/strings.h"
+#include "services/system_queries.h"
+
+namespace {
+
+bool isLocalSystem() {
+    return toLowerString(getEffectiveUserName()) == getLocalSystemAccountName();
+}
+
+Bytes bytesOf(const StreamBuffer& buffer) {
+    return {buffer.data(), buffer.data() + buffer.size()};
+}
+
+// Plug-ins and the user interface call these: a failure is an answer.
+template <class Work>
+bool attempt(Work work) try {
+    return work();
+} catch (const std::exception&) {
+    return false;
+}
+
+}  // namespace
+
+std::unique_ptr<PersonalData> PersonalData::create(const PrinterEnvironment& environment,
+                                                   Encrypt* translator,
+                                                   const DriverContext* context) {
+    JobCodeOwner owner = makeJobCodeOwner(environment, translator);
+    if (!context || !owner.complete())
+        return nullptr;
+    return std::unique_ptr<PersonalData>(new PersonalData(std::move(owner), context));
+}
+
+bool PersonalData::getDefaultJobCode(Bytes& code) {
+    return attempt([&] {
+        if (!shared_.getDefaultJobCode(code))
+            return own_.getDefaultJobCode(code);
+        if (isLocalSystem() && own_.setDefaultJobCode(code))
+            shared_.deleteDataFile(u"factory_jobcode");
+        return true;
+    });
+}
+
+bool PersonalData::getCurrentJobCode(Bytes& code) {
+    return attempt([&] {
+        // A code that was stored before an administrator's lock is led through the model.
+        const auto databases = DatabaseFactory::create(owner_.environment, context_, nullptr);
+        CapsDBIF* const capsDB = databases->getCapsDB();
+        const auto writer = Serialize::create(owner_.environment, capsDB);
+        if (!writer)
+            return false;
+        Deserialize(capsDB).applyStream(readCurrentJobCode());
+        code = writer->buildJobcodeStream();
+        return !code.empty();
+    });
+}
+
+Bytes PersonalData::readCurrentJobCode() {
+    // The spooler's account stores for everybody; its own copy is one of a former release.
+    BriselStorageIF* first = &own_;
+    BriselStorageIF* second = &shared_;
+    if (isLocalSystem())
+        std::swap(first, second);
+    Bytes code;
+    if (!first->getCurrentJobCode(code) && !second->getCurrentJobCode(code))
+        code.clear();
+    ItemValues values = findNewInstalledSettings();
+    if (values.empty())
+        return code;
+    values.merge(readStream(code));
+    return makeStream(values);
+}
+
+ItemValues PersonalData::findNewInstalledSettings() {
+    ItemValues values = readInstalledSettings(owner_.environment, *owner_.translator);
+    Bytes known;
+    if (!values.empty() && own_.getInstalledSettings(known))
+        for (const auto& [item, value] : readStream(known))
+            if (const auto found = values.find(item);
+                found != values.end() && found->second == value)
+                values.erase(found);
+    return values;
+}
+
+bool PersonalData::setDefaultJobCode(const StreamBuffer& code) {
+    return attempt([&] {
+        BriselStorageIF& storage = isLocalSystem() ? static_cast<BriselStorageIF&>(shared_) : own_;
+        return storage.setDefaultJobCode(bytesOf(code));
+    });
+}
+
+bool PersonalData::setCurrentJobCode(const StreamBuffer& code, const std::u16string& name) {
+    return attempt([&] {
+        return name.empty() ? storeCurrentJobCode(bytesOf(code))
+                            : own_.setTemporaryData(name, bytesOf(code));
+    });
+}
+
+bool PersonalData::storeCurrentJobCode(const Bytes& code) {
+    const bool isShared = isLocalSystem() || !context_->has(spoolerQueryCall);
+    BriselStorageIF& storage = isShared ? static_cast<BriselStorageIF&>(shared_) : own_;
+    if (!storage.setCurrentJobCode(code))
+        return false;
+    const ItemValues known = readInstalledSettings(owner_.environment, *owner_.translator);
+    return known.empty() || own_.setInstalledSettings(makeStream(known));
+}
+
+void PersonalData::deleteCurrentJobCode() {
+    attempt([&] {
+        own_.deleteCurrentJobCode();
+        return true;
+    });
+}
+
+void PersonalData::deleteSharedCurrentJobCode() {
+    attempt([&] { return shared_.deleteDataFile(u"current_jobcode"); });
+}
+
+bool PersonalData::takePopupResult(const std::u16string& name) {
+    return name.empty() || attempt([&] {
+               const bool result = own_.getPopupResult(name);
+               own_.deletePopupResult(name);
+               return result;
+           });
+}
+
+bool PersonalData::takeTemporaryValue(Bytes& value, const std::u16string& name) {
+    return !name.empty() && attempt([&] {
+        if (!own_.getTemporaryData(name, value))
+            return false;
+        own_.deleteTemporaryData(name);
+        return true;
+    });
+}
