@@ -42,6 +42,7 @@ public:
     void useJobcodeStream() override {}
     void useRegistoryStream() override {}
     void beginChanges() override {}
+    void writeForEverybody() override {}
     void usePluginStream() override {}
     void skipJobcodeStream() override {}
     void skipRegistoryStream() override {}

@@ -4,6 +4,7 @@
 
 #include <filesystem>
 
+#include "devmode/record/devmode_access.h"
 #include "entry/sheets/gui_exports.h"
 #include "entry/sheets/property_sheets.h"
 #include "foundation/capabilities/feature_values.h"
@@ -249,6 +250,45 @@ TEST_F(PropertySheetTest, ForAnotherModelTheAppliedSettingsBecomeThePrintersDefa
     const DrvDevmode_S devmode = defaultDevmode(printer_);
     EXPECT_EQ(devmode.dmPublic.dmCopies, 4);
     EXPECT_TRUE(isSound(devmode));
+}
+
+// Pop-ups before printing begin with the login name of who prints.
+TEST_F(PropertySheetTest, AnAdministratorsNameIsNotEverybodys) {
+    setModel(printerName_, u"MORVA P 3100");
+    constexpr std::string_view customisation =
+        R"(<rcf version="1.0"><popupbeforeprint type="jobtype">)"
+        R"(<item name="userid" defaultstring="loginname"/></popupbeforeprint></rcf>)";
+    PrinterDataStore(PrinterHandle::create(printerName_.c_str(), 1, 0).get(), nullptr)
+        .setBytes(u"UI_Customize", {customisation.begin(), customisation.end()}, u"capsdb_scope");
+    const auto expectOwnName = [&] {
+        platform::setProcessUser(u"anna");
+        const DrvDevmode_S document = defaultDevmode(printer_);
+        EXPECT_EQ(DevmodeAccess::create(&document.dmPublic)->getValue(u"userid"), u"anna");
+    };
+    const auto changePrinter = [&](auto change) {
+        platform::setProcessUser(u"admin");
+        info_.UserData = 0;
+        ASSERT_EQ(deviceSheet(PROPSHEETUI_REASON_INIT), 1);
+        change();
+        apply();
+        EXPECT_EQ(deviceSheet(PROPSHEETUI_REASON_DESTROY), 1);
+        expectOwnName();
+    };
+    changePrinter([&] { changeModel(u"MORVA M 4520MF"); });
+    // The large tray is chosen for documents, too.
+    changePrinter([&] {
+        setItem(u"acc_tray3", u"on");
+        setItem(u"acc_largecapacitytray", u"on");
+    });
+
+    platform::setProcessUser(u"SYSTEM");
+    DrvDevmode_S driverDefault{};
+    LONG size = sizeof driverDefault;
+    EXPECT_TRUE(CALL(DrvConvertDevMode)(printerName_.data(), nullptr, &driverDefault.dmPublic,
+                                        &size, CDM_DRIVER_DEFAULT));
+    PRINTER_INFO_8W information{&driverDefault.dmPublic};
+    EXPECT_TRUE(SetPrinterW(printer_, 8, reinterpret_cast<BYTE*>(&information), 0));
+    expectOwnName();
 }
 
 TEST_F(PropertySheetTest, AnOlderSheetStoresOnlyWhatWasChangedInIt) {

@@ -29,8 +29,10 @@ DWORD withValidation(const DriverCall& call, Work work) try {
 }
 
 DWORD buildDefault(const DriverCall& call, DrvDevmode_S* output) {
-    return withValidation(
-        call, [&](ValidationIF& validation) { return validation.resetToDefault(output); });
+    return withValidation(call, [&](ValidationIF& validation) {
+        validation.writeForEverybody();
+        return validation.resetToDefault(output);
+    });
 }
 
 // Other drivers' DEVMODEs become the default, those of this driver's former releases keep their

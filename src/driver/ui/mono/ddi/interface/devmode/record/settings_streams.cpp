@@ -6,6 +6,7 @@
 #include "foundation/json/json_text.h"
 #include "foundation/storage/compressed_blob.h"
 #include "foundation/storage/read_only_storage.h"
+#include "foundation/system/environment.h"
 #include "foundation/text/strings.h"
 #include "foundation/text/text_conversion.h"
 #include "services/driver_archive.h"
@@ -91,7 +92,13 @@ bool Serialize::isDocumentSetting(const std::u16string& item) const {
     return filter_.get(item) && !isDeviceSetting(item);
 }
 
-Bytes Serialize::buildDevmodeStream() {
+bool Serialize::isLoginName(const std::u16string& name) {
+    const CapsItem item = getCapsItem(capsDB_, name.c_str());
+    return item && isItemKind(item->kind, u"string") &&
+           getItemCurrentValueString(capsDB_, name.c_str()) == getEffectiveUserName();
+}
+
+Bytes Serialize::buildDevmodeStream(bool isForEverybody) {
     const CDB_Name_S* const features = capsDB_->GetFeatureNameList();
     const CDB_Name_S* const attributes = capsDB_->GetAttributeNameList();
     WideStrings names;
@@ -99,6 +106,8 @@ Bytes Serialize::buildDevmodeStream() {
         appendNamesOf(u"devmode", features, names);
         appendNamesOf(u"devmode", attributes, names);
     }
+    if (isForEverybody)
+        std::erase_if(names, [&](const std::u16string& name) { return isLoginName(name); });
     return buildStream(names, devmode_);
 }
 

@@ -42,7 +42,9 @@ public:
     bool isDocumentSetting(const std::u16string& item) const;
 
     // Each answers an empty stream when there is no item for it.
-    Bytes buildDevmodeStream();
+    // For everybody, texts that are the present user's login name are left out: each user's own
+    // takes their place where an administrator fills them with it.
+    Bytes buildDevmodeStream(bool isForEverybody = false);
     Bytes buildRegistoryStream();
     Bytes buildJobcodeStream();
     Bytes buildPluginStream();
@@ -59,6 +61,7 @@ private:
     explicit Serialize(CapsDBIF* capsDB) : capsDB_(capsDB) {}
 
     bool loadFilter(const PrinterEnvironment& environment);
+    bool isLoginName(const std::u16string& name);
     void appendNamesOf(std::u16string_view category, const CDB_Name_S* list, WideStrings& names);
     // The model is left out when it is empty.
     Bytes buildStream(const WideStrings& names, BuiltStream& last,

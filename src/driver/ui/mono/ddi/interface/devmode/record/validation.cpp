@@ -115,7 +115,7 @@ bool Validation::serialize() try {
         if (!plugin.empty() && !devmode_->writeStream(DevmodeArea::Plugin, plugin))
             return false;
     }
-    Bytes core = writer_->buildDevmodeStream();
+    Bytes core = writer_->buildDevmodeStream(isForEverybody_);
     const bool propertySheet = context_->has(propertySheetCall) && !context_->has(printSchemaCall);
     if (propertySheet || context_->has(conversionCall))
         devmode_->setCustomPaperFeedDirection(core);

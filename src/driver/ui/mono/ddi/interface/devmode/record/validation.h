@@ -32,6 +32,8 @@ public:
     // For a session that somebody looks at: of the settings outside the DEVMODE, serialize stores
     // what is changed from here on. The rest stays as others may have stored it meanwhile.
     virtual void beginChanges() = 0;
+    // The written DEVMODEs become the printer's default: see Serialize.
+    virtual void writeForEverybody() = 0;
 };
 
 class Validation : public ValidationIF {
@@ -58,6 +60,7 @@ public:
     void skipRegistoryStream() override { useRegistory_ = false; }
     void skipPluginStream() override { usePlugin_ = false; }
     void beginChanges() override;
+    void writeForEverybody() override { isForEverybody_ = true; }
 
 private:
     // A stream outside the DEVMODE, where others may store theirs at any time.
@@ -89,4 +92,5 @@ private:
     bool useJobcode_ = false;
     bool useRegistory_ = false;
     bool usePlugin_ = false;
+    bool isForEverybody_ = false;
 };

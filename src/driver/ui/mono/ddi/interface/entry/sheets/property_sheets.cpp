@@ -45,6 +45,8 @@ void PropertySheets::makeSettings() {
     if (!validation_) {
         validation_ = factory.createValidation(settings_.get(), &handlerLogger());
         validation_->usePluginStream();
+        if (kind_ == Kind::Device)
+            validation_->writeForEverybody();
     }
 }
 
@@ -207,6 +209,7 @@ void PropertySheets::applyOptionsToPrinterDefault() {
         return;
     DrvDevmode_S printerDefault{};
     validation->usePluginStream();
+    validation->writeForEverybody();
     if (!validation->convert(&stored.dmPublic, &printerDefault))
         return;
     const DrvDevmode_S unchanged = printerDefault;
