@@ -577,7 +577,18 @@ TEST_F(SheetTest, ThePictureOfTheMachineFollowsItsOptionsAndTrays) {
         platform::click(control(u"Tray 3"));
         EXPECT_EQ(picture(), before);
     });
+    openProperties([&] {
+        tick(u"Tray 3");
+        tick(u"Tray 4");
+        press(IDOK);
+    });
     openPreferences([&] {
+        // All of it is in sight, down to the floor.
+        const HWND machine = control(u"The printer with its options");
+        RECT area{};
+        GetClientRect(machine, &area);
+        EXPECT_EQ(platform::pixelOf(machine, {area.right / 2, area.bottom - 1}),
+                  platform::pixelOf(machine, {0, area.bottom - 1}));
         showPage(u"Summary");
         const std::string before = picture();
         showPage(u"Basic");
