@@ -83,10 +83,13 @@ std::shared_ptr<SnmpDevice> findDeviceOf(const void* security) {
 void connect(Conversation& conversation, const char* address, const char* community) {
     if (conversation.device)
         return;
-    conversation.device = findDeviceOf(conversation.security);
-    if (!conversation.device)
-        conversation.device =
+    std::shared_ptr<SnmpDevice> device = findDeviceOf(conversation.security);
+    if (!device)
+        device =
             std::make_shared<SnmpDevice>(address, community, conversation.user, readPatience());
+    // Other callers look through all conversations.
+    const std::lock_guard lock(conversationsLock);
+    conversation.device = std::move(device);
 }
 
 std::optional<SnmpValue> readObject(DWORD handle) {
@@ -201,8 +204,10 @@ DWORD MIBRequestdwValueEX(DWORD handle, DWORD* numbers, DWORD count) {
     return 1;
 }
 
-DWORD PMDevOpen(const char* address, LONG port, DWORD, DWORD* handle) {
-    return PMDevOpenEx(address, port, 0, handle, securityByCommunity, "public");
+DWORD PMDevOpen(const char* address, LONG, DWORD, DWORD* handle) {
+    *handle = begin(nullptr, false);
+    connect(*find(*handle), address, "public");
+    return ERROR_SUCCESS;
 }
 
 DWORD PMDevOpenEx(const char* address, LONG, DWORD, DWORD* handle, DWORD securityMode,
