@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "devmode/record/devmode_access.h"
+#include "devmode/record/installed_settings.h"
 #include "foundation/storage/compressed_blob.h"
 #include "foundation/storage/printer_data_store.h"
 #include "foundation/text/text_conversion.h"
@@ -138,6 +139,10 @@ TEST_F(UsedSessionTest, TheAdministratorsLocksHoldForDocumentsMadeBefore) {
         R"(</featurelock></rcf>)";
     PrinterDataStore(PrinterHandle::create(printerName_.c_str(), 1, 0).get(), nullptr)
         .setBytes(u"UI_Customize", {customisation.begin(), customisation.end()}, u"capsdb_scope");
+    setDirectory(printerName_, u"office");
+    ASSERT_TRUE(addInstalledSettings(open().environment(), *Encrypt::create(module_),
+                                     {{u"username", u"Karl"}}));
+    EXPECT_EQ(ask(nullptr).result, IDOK);
     const Answer answer = ask(&document.dmPublic);
     ASSERT_EQ(answer.result, IDOK);
     EXPECT_EQ(DevmodeAccess::create(&answer.devmode.dmPublic)->getValue(u"watermark"),

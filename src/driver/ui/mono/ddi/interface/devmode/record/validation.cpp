@@ -1,4 +1,5 @@
 #include "devmode/record/validation.h"
+
 #include "devmode/databases/device_db.h"
 
 std::unique_ptr<Validation> Validation::create(const PrinterEnvironment& environment,
@@ -143,13 +144,9 @@ bool Validation::addInstalledSettings(DrvDevmode_S* preferences) try {
     if (installed.empty())
         return true;
     useRegistoryStream();
-    usePluginStream();
     const bool read = deserialize(&preferences->dmPublic, preferences);
     skipRegistoryStream();
-    const bool written =
-        read && Deserialize(settings_->getCapsDB()).applyStream(installed) && serialize();
-    skipPluginStream();
-    return written;
+    return read && Deserialize(settings_->getCapsDB()).applyStream(installed) && serialize();
 } catch (...) {
     return false;
 }
