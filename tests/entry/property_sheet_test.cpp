@@ -316,6 +316,29 @@ TEST_F(PropertySheetTest, AnOlderSheetStoresOnlyWhatWasChangedInIt) {
     }
 }
 
+TEST_F(PropertySheetTest, WhatAnUpgradeLearnsMeanwhileTakesNoChangeAway) {
+    setDirectory(printerName_, u"office");
+    ASSERT_EQ(deviceSheet(PROPSHEETUI_REASON_INIT), 1);
+    setItem(u"memory", u"4096mb");
+    apply();
+    const auto printer = PrinterHandle::create(printerName_.c_str(), 1, 0);
+    PrinterDataStore data(printer.get(), nullptr);
+    Bytes learnt;
+    ASSERT_TRUE(data.getBinary(u"Device_Settings", learnt, u"ui_scope"));
+    data.setBytes(u"Upgrade_Bidi_Settings", learnt, u"ui_scope");
+    data.setStringValue(u"Upgrade_Bidi_ModelName", storedModel(), u"common_scope");
+    data.setDword(u"Upgrade_Bidi_Worked", 1, u"common_scope");
+    setItem(u"acc_tray3", u"on");
+    apply();
+    cancel();
+    EXPECT_EQ(deviceSheet(PROPSHEETUI_REASON_DESTROY), 1);
+
+    ASSERT_EQ(deviceSheet(PROPSHEETUI_REASON_INIT), 1);
+    EXPECT_EQ(getItemCurrentValueString(gui_.settings->getCapsDB(), u"acc_tray3"), u"on");
+    cancel();
+    EXPECT_EQ(deviceSheet(PROPSHEETUI_REASON_DESTROY), 1);
+}
+
 TEST_F(PropertySheetTest, AnOlderSheetLeavesTheNewModel) {
     ASSERT_EQ(deviceSheet(PROPSHEETUI_REASON_INIT), 1);
     applyInNewerSheet(true, [&] { changeModel(u"MORVA P 3100"); });

@@ -113,9 +113,6 @@ bool PropertySheets::save() try {
     const PrinterEnvironment environment = call_->environment();
     if (kind_ == Kind::Device) {
         validation_->useRegistoryStream();
-        // What the device itself has told is not overwritten.
-        if (isUpgradeBidiWorked(environment) && isPrinterChangeable())
-            validation_->skipRegistoryStream();
         validation_->skipJobcodeStream();
         validation_->skipPluginStream();
         storeUiPopupFlags(environment, settings_.get());

@@ -48,12 +48,6 @@ bool isOtherModel(const PrinterEnvironment& environment, MetaDataIF* settings) {
     return model && stored != model;
 }
 
-bool isUpgradeBidiWorked(const PrinterEnvironment& environment) {
-    DWORD worked = 0;
-    printerData(environment).getDword(u"Upgrade_Bidi_Worked", worked, dataScope);
-    return worked == 1;
-}
-
 void registerPrinterUser(const PrinterEnvironment& environment) try {
     if (isRemotePrinter(environment))
         return;

@@ -8,7 +8,5 @@
 void storeUiPopupFlags(const PrinterEnvironment& environment, MetaDataIF* settings);
 // Whether the settings are of another model than the printer was until now.
 bool isOtherModel(const PrinterEnvironment& environment, MetaDataIF* settings);
-// Whether an upgraded driver has learnt the device's settings from the device itself.
-bool isUpgradeBidiWorked(const PrinterEnvironment& environment);
 // Under whose name the printer's data are kept.
 void registerPrinterUser(const PrinterEnvironment& environment);
