@@ -4,10 +4,14 @@
 
 #include "window/wordings.h"
 
-static int showBox(HWND owner, MetaDataIF* settings, const std::u16string& text, UINT type) {
+namespace {
+
+int showBox(HWND owner, MetaDataIF* settings, const std::u16string& text, UINT type) {
     return MessageBoxW(owner, text.c_str(),
                        getWordingOr(settings, u"dialog_warning", u"Warning").c_str(), type);
 }
+
+}  // namespace
 
 void showWarning(HWND owner, MetaDataIF* settings, const std::u16string& text) {
     showBox(owner, settings, text, MB_OK | MB_ICONWARNING);
