@@ -4,8 +4,6 @@
 
 #include <windows.h>
 
-#include <chrono>
-
 #include "foundation/storage/registry.h"
 #include "foundation/text/text_conversion.h"
 #include "printhost_fixture.h"
@@ -26,12 +24,7 @@ protected:
                                    u"C:\\Windows\\System32\\spool\\drivers\\x64\\3\\lumbexcl.ini");
     }
 
-    Outcome update(const std::string& address) {
-        const auto start = std::chrono::steady_clock::now();
-        const Outcome outcome = run("update Office --address " + address);
-        EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
-        return outcome;
-    }
+    Outcome update(const std::string& address) { return run("update Office --address " + address); }
     std::string folder() const { return rootFolder() + "/printer"; }
 };
 
@@ -101,6 +94,8 @@ TEST_F(PrinterUpdateTest, OnAFullDiskAPrinterIsWhollyTheOldModelOrTheNewOne) {
 
 TEST_F(PrinterUpdateTest, ABadLineGivesAClearResultAndNoWrongAnswer) {
     using Fault = BadLine::Fault;
+    // It is repeated each second. Whoever doesn't answer it isn't asked another.
+    constexpr int oneQuestion = 3;
     const SamplePrinter printer(folder());
     for (const Fault fault : {Fault::Silent, Fault::Rubbish, Fault::OtherRequests}) {
         const BadLine line(printer, fault);
@@ -108,6 +103,7 @@ TEST_F(PrinterUpdateTest, ABadLineGivesAClearResultAndNoWrongAnswer) {
         EXPECT_EQ(outcome.status, 1);
         EXPECT_EQ(outcome.output, "printhost: Office doesn't answer at " + line.address() +
                                       "; nothing was changed\n");
+        EXPECT_LE(line.badlyAnswered(), oneQuestion);
     }
     // After the printer's name and model nothing more comes.
     {
@@ -115,6 +111,7 @@ TEST_F(PrinterUpdateTest, ABadLineGivesAClearResultAndNoWrongAnswer) {
         const Outcome outcome = update(line.address());
         EXPECT_EQ(outcome.status, 0);
         EXPECT_EQ(outcome.output, "Office is a MORVA M 4520MF, not a MORVA Sample.\n");
+        EXPECT_LE(line.badlyAnswered(), oneQuestion);
     }
     const BadLine line(printer, Fault::Slow);
     EXPECT_THAT(update(line.address()).output, HasSubstr("Office is a MORVA M 4520MF.\n"));

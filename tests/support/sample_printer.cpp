@@ -25,6 +25,23 @@ sockaddr_in localAddress(int port) {
     return address;
 }
 
+// Tests that run at the same time must not meet each other's printers, and the port is free for a
+// moment before the printer has it. So it is none that the system gives to sockets by itself, and a
+// TCP socket of the same number, which the printer has no use for, keeps it from other tests.
+int holdPort(int& port) {
+    constexpr int first = 20000;
+    constexpr int count = 10000;
+    const int holder = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    for (int i = 0; i < count; ++i) {
+        port = first + (getpid() + i) % count;
+        const sockaddr_in address = localAddress(port);
+        if (bind(holder, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0)
+            return holder;
+    }
+    close(holder);
+    throw std::runtime_error("no port is free");
+}
+
 // Receiving gives up after a moment.
 int openSocket(int& port) {
     const int handle = socket(AF_INET, SOCK_DGRAM, 0);
@@ -78,7 +95,7 @@ SamplePrinter::SamplePrinter(const std::string& folder, const std::string& chang
     const std::string file = folder + "/printer.conf";
     std::ofstream(file) << settings.str();
 
-    close(openSocket(port_));
+    portHolder_ = holdPort(port_);
     address_ = addressOf(port_);
     process_ = fork();
     if (process_ == 0) {
@@ -103,6 +120,7 @@ SamplePrinter::SamplePrinter(const std::string& folder, const std::string& chang
 SamplePrinter::~SamplePrinter() {
     kill(process_, SIGTERM);
     waitpid(process_, nullptr, 0);
+    close(portHolder_);
 }
 
 BadLine::BadLine(const SamplePrinter& printer, Fault fault, int goodAnswers)
@@ -133,6 +151,7 @@ void BadLine::run(int printerPort) {
         if (answer.empty())
             continue;
         if (--goodAnswers_ < 0) {
+            ++badlyAnswered_;
             if (fault_ == Fault::Silent)
                 continue;
             if (fault_ == Fault::Rubbish)

@@ -20,7 +20,8 @@ public:
     int port() const { return port_; }
 
 private:
-    int port_;
+    int port_ = 0;
+    int portHolder_;
     std::string address_;
     pid_t process_;
 };
@@ -38,6 +39,8 @@ public:
     BadLine& operator=(const BadLine&) = delete;
 
     const std::string& address() const { return address_; }
+    // How many questions came that got no good answer.
+    int badlyAnswered() const { return badlyAnswered_; }
 
 private:
     void run(int printerPort);
@@ -46,6 +49,7 @@ private:
     int goodAnswers_;
     int socket_;
     std::string address_;
+    std::atomic<int> badlyAnswered_ = 0;
     std::atomic<bool> ends_ = false;
     std::thread thread_;
 };
