@@ -1,6 +1,7 @@
 // Property sheets from their begin to their end, with a stand-in for lumbexug.
 #include <gmock/gmock.h>
 #include <platform/control.h>
+#include <winreg.h>
 
 #include <filesystem>
 
@@ -8,6 +9,7 @@
 #include "entry/sheets/gui_exports.h"
 #include "entry/sheets/property_sheets.h"
 #include "foundation/capabilities/feature_values.h"
+#include "foundation/storage/registry.h"
 #include "printer_interface_fixture.h"
 
 using testing::ElementsAre;
@@ -253,7 +255,7 @@ TEST_F(PropertySheetTest, ForAnotherModelTheAppliedSettingsBecomeThePrintersDefa
 }
 
 // Pop-ups before printing begin with the login name of who prints.
-TEST_F(PropertySheetTest, AnAdministratorsNameIsNotEverybodys) {
+TEST_F(PropertySheetTest, AnAdministratorsNameAndPoliciesAreNotEverybodys) {
     setModel(printerName_, u"MORVA P 3100");
     constexpr std::string_view customisation =
         R"(<rcf version="1.0"><popupbeforeprint type="jobtype">)"
@@ -275,11 +277,21 @@ TEST_F(PropertySheetTest, AnAdministratorsNameIsNotEverybodys) {
         expectOwnName();
     };
     changePrinter([&] { changeModel(u"MORVA M 4520MF"); });
+
+    PrinterDataStore(PrinterHandle::create(printerName_.c_str(), 1, 0).get(), nullptr)
+        .setDword(u"DriverType", 2, u"common_scope");
+    platform::setProcessUser(u"admin");
+    const std::u16string policies = u"Software\\Policies\\Morva\\MORVA_DRV";
+    writeRegistryString(HKEY_CURRENT_USER, policies + u"\\Settings", u"copies", u"2");
+    writeRegistryDword(HKEY_CURRENT_USER, policies, u"Settings", 1);
     // The large tray is chosen for documents, too.
     changePrinter([&] {
         setItem(u"acc_tray3", u"on");
         setItem(u"acc_largecapacitytray", u"on");
     });
+    const DEVMODEW document = defaultDevmode(printer_).dmPublic;
+    EXPECT_EQ(document.dmDefaultSource, 11);
+    EXPECT_EQ(document.dmCopies, 1);
 
     platform::setProcessUser(u"SYSTEM");
     DrvDevmode_S driverDefault{};

@@ -16,7 +16,8 @@ void applyPolicies(CapsDatabase& database, const std::u16string& modelName, Item
                    bool printTime) {
     const PrinterInfoAccessor& printer = database.printerInfo();
     const auto file = CustomizationFile::load(database.dataAccess());
-    const GroupPolicy policy = readGroupPolicy(database.dataAccess());
+    const GroupPolicy policy =
+        printer.loginName().empty() ? GroupPolicy() : readGroupPolicy(database.dataAccess());
     // A description that nobody certified was changed by hand.
     bool customised = table.checkFileMismatch();
 

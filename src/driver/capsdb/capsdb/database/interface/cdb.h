@@ -10,7 +10,8 @@
 
 class CapsExtensionHost;
 
-// Both tables are copied. Null when the model can't be loaded.
+// Both tables are copied. Null when the model can't be loaded. Without a login name, no user's
+// group policies count.
 MODULE_EXPORT CapsDatabase* CDB_CreateObject(const WCHAR* modelName, const CDB_DataAccess_S* data,
                                              const CDB_PrinterInfoAccess_S* printer,
                                              const WCHAR* loginName, BOOL printTime, INT reserved,

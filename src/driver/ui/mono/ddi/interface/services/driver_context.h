@@ -17,6 +17,8 @@ enum CallFlag : DWORD {
     migrationCall = 0x100,
     printSchemaCall = 0x200,
     conversionCall = 0x400,
+    // The settings become those of everybody: the present user's policies don't count.
+    everybodyCall = 0x800,
 };
 
 // Made by the entry point of a call and lent to everything below it, plug-ins included.

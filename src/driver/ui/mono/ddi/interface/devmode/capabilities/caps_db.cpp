@@ -27,10 +27,11 @@ bool CapsDB::open(std::u16string modelName) try {
     auto host = makeUniqueChecked<CapsDBHost>("CapsDBHost.", environment_, context_);
     const CDB_DataAccess_S dataAccess = host->dataAccess();
     const CDB_PrinterInfoAccess_S printerInfo = host->printerInfoAccess();
-    Database database(binding_->CDB_CreateObject(modelName.c_str(), &dataAccess, &printerInfo,
-                                                 getEffectiveUserName().c_str(),
-                                                 context_->has(documentEventCall), 0, extensions_),
-                      {binding_});
+    const std::u16string user = context_->has(everybodyCall) ? u"" : getEffectiveUserName();
+    Database database(
+        binding_->CDB_CreateObject(modelName.c_str(), &dataAccess, &printerInfo, user.c_str(),
+                                   context_->has(documentEventCall), 0, extensions_),
+        {binding_});
     if (!database)
         return false;
     if (!context_->has(pluginCall))

@@ -93,6 +93,9 @@ bool Serialize::isDocumentSetting(const std::u16string& item) const {
 }
 
 bool Serialize::isLoginName(const std::u16string& name) {
+    const std::u16string popup = u"popup_" + name + u"_display";
+    if (getItemCurrentValueString(capsDB_, popup.c_str()) == u"loginname")
+        return true;
     const CapsItem item = getCapsItem(capsDB_, name.c_str());
     return item && isItemKind(item->kind, u"string") &&
            getItemCurrentValueString(capsDB_, name.c_str()) == getEffectiveUserName();

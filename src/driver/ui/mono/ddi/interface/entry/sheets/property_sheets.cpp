@@ -196,7 +196,9 @@ void PropertySheets::applyOptionsToPrinterDefault() {
     const Options before = std::exchange(options_, readOptions());
     if (options_ == before)
         return;
-    ComponentFactory factory(*call_);
+    const DriverCall everybody(usePrinterHandle(call_->printer().getHandle()),
+                               call_->context().callFlags() | everybodyCall);
+    ComponentFactory factory(everybody);
     const std::unique_ptr<MetaDataIF> settings = factory.createMetaData();
     const std::unique_ptr<ValidationIF> validation =
         factory.createValidation(settings.get(), &handlerLogger());
