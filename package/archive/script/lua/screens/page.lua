@@ -188,8 +188,9 @@ function Page:group(title, entries)
     column.y = y + height + padding + groupGap
 end
 
+-- A model that lacks all of the first column's settings begins with the next ones there.
 function Page:nextColumn()
-    self.column = self.column + 1
+    if #self.modules > 0 then self.column = self.column + 1 end
 end
 
 function Page:finish()
