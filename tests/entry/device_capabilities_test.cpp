@@ -5,6 +5,7 @@
 #include <platform/control.h>
 
 #include <algorithm>
+#include <filesystem>
 
 #include "foundation/storage/registry.h"
 #include "printer_interface_fixture.h"
@@ -42,6 +43,26 @@ TEST_F(DeviceCapabilitiesTest, AnswersFollowTheModel) {
     EXPECT_EQ(ask(DC_PAPERS), paperCount);
     EXPECT_EQ(ask(DC_PAPERS, again.data()), paperCount);
     EXPECT_EQ(again, papers);
+}
+
+// A program may work them out while the printer changes, and store them after that.
+TEST_F(DeviceCapabilitiesTest, AnswersFromBeforeAChangeAreNotTold) {
+    namespace fs = std::filesystem;
+    setDirectory(printerName_, u"office");
+    refresh();
+    const DWORD trayCount = ask(DC_BINS);
+    const fs::path cache = rootFolder() + "/c/ProgramData/MORVA_DRV/Lumbex Printer Driver/office/" +
+                           "FileCache@DrvDeviceCapabilites";
+    const fs::path late = rootFolder() + "/late";
+    fs::copy(cache, late);
+
+    OpenedSettings settings(module_, printerName_, anyCall);
+    settings.validation().useRegistoryStream();
+    ASSERT_TRUE(settings.set(u"acc_tray3", u"on"));
+    ASSERT_TRUE(settings.validation().serialize());
+    refresh();
+    fs::copy(late, cache, fs::copy_options::overwrite_existing | fs::copy_options::recursive);
+    EXPECT_EQ(ask(DC_BINS), trayCount + 1);
 }
 
 TEST_F(DeviceCapabilitiesTest, WhatBelongsToOneDocumentIsToldToItAlone) {

@@ -11,9 +11,6 @@ struct PrinterState {
     std::u16string userName;
     std::u16string printerName;
     std::u16string model;
-    std::u16string customMediaTypes;
-    Bytes customisation;
-    Bytes deviceSettings;
     Bytes jobCode;
     Bytes defaultDevmode;
 };

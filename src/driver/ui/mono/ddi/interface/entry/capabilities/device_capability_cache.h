@@ -9,7 +9,7 @@
 #include "services/file_cache.h"
 
 // The answers that were worked out for a printer. Users share them as far as they have the same
-// model and language.
+// model and language. Those that a program stores late, once the printer has changed, reach nobody.
 class DeviceCapabilityCache {
 public:
     // The name is for where the caller's handle may not write; may be null.
