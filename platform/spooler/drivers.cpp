@@ -49,23 +49,22 @@ std::u16string_view fileName(std::u16string_view path) {
 
 // Puts a file into the driver directory. A process may have the older one loaded: that one is
 // replaced, never written over.
-void copyDriverFile(const std::u16string& source) {
+DWORD copyDriverFile(const std::u16string& source) {
     namespace fs = std::filesystem;
-    fs::path from = findHostPath(source).path;
-    fs::path to = findHostPath(filePath(fileName(source))).path;
-    if (fs::exists(to) && fs::equivalent(from, to))
-        return;
-    fs::path incoming = to;
-    incoming += ".new";
-    try {
-        fs::copy_file(from, incoming, fs::copy_options::overwrite_existing);
-        fs::last_write_time(incoming, fs::last_write_time(from));
-        fs::rename(incoming, to);
-    } catch (const fs::filesystem_error&) {
-        std::error_code ignored;
-        fs::remove(incoming, ignored);
-        throw;
-    }
+    const std::u16string target = filePath(fileName(source));
+    const fs::path to = findHostPath(target).path;
+    if (fs::exists(to) && fs::equivalent(findHostPath(source).path, to))
+        return ERROR_SUCCESS;
+    const std::u16string incoming = target + u".new";
+    DWORD code = ERROR_SUCCESS;
+    std::error_code error;
+    if (!CopyFileW(source.c_str(), incoming.c_str(), FALSE))
+        code = GetLastError();
+    else if (fs::rename(findHostPath(incoming).path, to, error); error)
+        code = hostError(error.value());
+    if (code != ERROR_SUCCESS)
+        DeleteFileW(incoming.c_str());
+    return code;
 }
 
 constexpr std::pair<LPWSTR DRIVER_INFO_3W::*, std::u16string_view> fileMembers[] = {
@@ -104,7 +103,8 @@ DWORD addDriver(const DRIVER_INFO_3W& info) {
     return registry::inTransaction(registry::Access::Write, [&]() -> DWORD {
         std::filesystem::create_directories(findHostPath(driverDirectory() + u"\\3").path);
         for (const std::u16string& source : sources)
-            copyDriverFile(source);
+            if (const DWORD code = copyDriverFile(source))
+                return code;
         registry::KeyId driver =
             registry::createKey(registry::localMachine(), driversPath() + u'\\' + name);
         for (auto [member, value] : fileMembers)

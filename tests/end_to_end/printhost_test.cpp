@@ -34,18 +34,20 @@ TEST_F(PrinthostTest, AFullDiskStillTellsWhatItHolds) {
         std::filesystem::read_symlink("/proc/self/exe").parent_path() / "printhost";
     // The small disk is there for this shell alone, and goes with it.
     const std::string disk = rootFolder() + "/disk";
+    const std::string printhost = "PLATFORM_ROOT=" + disk + " " + program.string();
+    // At last with room for a part of the driver.
     const std::string script = "unshare -m true || exit 99; unshare -m sh -c 'mkdir " + disk +
                                " && mount -t tmpfs -o size=4m none " + disk + " || exit 99; cp " +
                                rootFolder() + "/registry.db* " + disk + "; cat /dev/zero >" + disk +
-                               "/filling 2>/dev/null; PLATFORM_ROOT=" + disk + " " +
-                               program.string() + " printers; PLATFORM_ROOT=" + disk + " " +
-                               program.string() + " install Hall' >" + rootFolder() +
-                               "/output 2>&1";
+                               "/filling 2>/dev/null; " + printhost + " printers; " + printhost +
+                               " install Hall; truncate -s -1M " + disk + "/filling; " + printhost +
+                               " install Hall' >" + rootFolder() + "/output 2>&1";
     if (WEXITSTATUS(std::system(script.c_str())) == 99)
         GTEST_SKIP() << "no disk can be mounted here";
     std::ifstream output(rootFolder() + "/output");
-    EXPECT_THAT(std::string(std::istreambuf_iterator<char>(output), {}),
-                AllOf(HasSubstr("Office"), HasSubstr("the disk is full")));
+    EXPECT_THAT(
+        std::string(std::istreambuf_iterator<char>(output), {}),
+        AllOf(HasSubstr("Office"), HasSubstr("the disk is full"), Not(HasSubstr("access denied"))));
 }
 
 TEST_F(PrinthostTest, SavesPicturesOfTheSheets) {
