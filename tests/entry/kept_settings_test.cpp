@@ -139,6 +139,21 @@ TEST_F(KeptSettingsTest, SettingsAndTheirModelChangeTogetherOrNotAtAll) {
     EXPECT_EQ(load(), other);
 }
 
+TEST_F(KeptSettingsTest, AnUpgradeAndASheetThatStoreAtOnceBothSucceed) {
+    constexpr int rounds = 30;
+    const auto makeSettings = [](const char16_t* model) {
+        return makeStream({{settingsModelKey, model}});
+    };
+    std::thread upgrade([&] {
+        for (int round = 0; round < rounds; ++round)
+            EXPECT_TRUE(saveUpgrade(makeSettings(u"Upgraded Model")));
+    });
+    for (int round = 0; round < rounds; ++round)
+        EXPECT_TRUE(save(makeSettings(round % 2 ? u"One Model" : u"Other Model")));
+    upgrade.join();
+    EXPECT_EQ(load(), makeSettings(model().c_str()));
+}
+
 TEST_F(KeptSettingsTest, UsersWithoutRightsShareWhatTheyLearntFromTheDevice) {
     const std::u16string file =
         u"C:\\ProgramData\\MORVA_DRV\\Lumbex Printer Driver\\folder\\Device_Settings.dat";

@@ -10,6 +10,7 @@
 #include "devmode/record/settings_streams.h"
 #include "foundation/capabilities/feature_values.h"
 #include "foundation/files/locked_files.h"
+#include "foundation/files/path_lock.h"
 #include "foundation/storage/printer_data_store.h"
 #include "foundation/system/binary_buffer.h"
 #include "services/job_codes/stored_bytes.h"
@@ -68,6 +69,7 @@ bool Brisel::saveDeviceSettings(const Bytes& stream) {
     Bytes stored;
     if (stream.empty() || !translator_ || !encodeStoredBytes(*translator_, stream, stored))
         return false;
+    const PathLock lock(sharedSettingsPath());
     PrinterDataStore data(environment_.printer, environment_.lock);
     applyPendingUpgrade(data);
     if (!writePrinterSettings(data, stream, stored))
@@ -78,6 +80,7 @@ bool Brisel::saveDeviceSettings(const Bytes& stream) {
 
 bool Brisel::saveUpgradeSettings(const Bytes& stream) {
     Bytes stored;
+    const PathLock lock(sharedSettingsPath());
     PrinterDataStore data(environment_.printer, environment_.lock);
     applyPendingUpgrade(data);
     if (stream.empty() || !translator_ || !encodeStoredBytes(*translator_, stream, stored) ||
@@ -145,6 +148,10 @@ bool Brisel::writeUpgrade(PrinterDataStore& data, const Bytes& stored,
 }
 
 void Brisel::applyPendingUpgrade(PrinterDataStore& data) {
+    if (!isUpgradePending(data))
+        return;
+    // Somebody else may be at it, and the next upgrade may follow at once.
+    const PathLock lock(sharedSettingsPath());
     if (!isUpgradePending(data))
         return;
     Bytes settings;

@@ -11,7 +11,8 @@ class PrinterDataStore;
 // the printer's data, and the user's job codes.
 //
 // What a device tells when its driver is upgraded waits, with its model's name, beside the settings
-// in force until somebody reads them who may write the printer's data.
+// in force until somebody reads them who may write the printer's data. All who write settings hold
+// the lock of the file below.
 //
 // Users who may not do so leave what they learnt from the device in a file. It takes the place of
 // the printer's data when it is the later of the two, when the settings in the printer's data let
