@@ -1,6 +1,10 @@
 #include <winreg.h>
 
+#include <chrono>
+#include <csignal>
+#include <future>
 #include <iostream>
+#include <map>
 #include <set>
 #include <sstream>
 
@@ -38,16 +42,62 @@ void printNewLines(const std::vector<std::string>& before, const std::vector<std
         std::cout << "    programs are told the same as before\n";
 }
 
+const std::u16string upgradePolicy = u"ui_scope::Upgrade_Bidi";
+const std::u16string upgradeAnswer = u"ui_scope::Upgrade_Bidi_Answered";
+
+void forgetQuestion(const Printer& printer) {
+    for (const std::u16string& value : {upgradePolicy, upgradeAnswer})
+        DeletePrinterDataExW(printer.handle(), u"PrinterDriverData", value.c_str());
+}
+
+bool hasAnswered(const Printer& printer) {
+    return printer.data(upgradeAnswer) == numberData(1);
+}
+
+volatile std::sig_atomic_t endingSignal = 0;
+
+// While it lives, signals that end the program only leave a note.
+class NotedSignals {
+public:
+    NotedSignals() {
+        for (auto& [signal, handler] : former_) {
+            handler = std::signal(signal, [](int number) { endingSignal = number; });
+            if (handler == SIG_IGN)
+                std::signal(signal, SIG_IGN);
+        }
+    }
+    ~NotedSignals() {
+        for (const auto& [signal, handler] : former_)
+            std::signal(signal, handler);
+    }
+    NotedSignals(const NotedSignals&) = delete;
+    NotedSignals& operator=(const NotedSignals&) = delete;
+
+private:
+    std::map<int, void (*)(int)> former_{{SIGINT, SIG_DFL}, {SIGTERM, SIG_DFL}, {SIGHUP, SIG_DFL}};
+};
+
 // An upgraded driver asks the device anew when it is told to. Whether it answered. Throws when the
-// driver can't store what it learnt.
-bool askDevice(Printer& printer, const std::u16string& name) {
-    const std::u16string policy = u"ui_scope::Upgrade_Bidi";
-    const ScopeGuard forget(
-        [&] { DeletePrinterDataExW(printer.handle(), u"PrinterDriverData", policy.c_str()); });
+// driver can't store what it learnt. Without an answer this takes seconds: whoever ends the program
+// meanwhile gets the known port back.
+bool askDevice(Printer& printer, const std::u16string& name, const std::u16string& knownPort) {
+    const ScopeGuard forget([&] { forgetQuestion(printer); });
     constexpr DWORD always = 2;
-    printer.setData(policy, REG_DWORD, numberData(always));
-    sendPrinterEvent(printer, name, PRINTER_EVENT_INITIALIZE);
-    return printer.data(u"common_scope::Upgrade_Bidi_Worked") == numberData(1);
+    printer.setData(upgradePolicy, REG_DWORD, numberData(always));
+    printer.setData(upgradeAnswer, REG_DWORD, numberData(0));
+    auto upgrade = std::async(std::launch::async,
+                              [&] { sendPrinterEvent(printer, name, PRINTER_EVENT_INITIALIZE); });
+    while (upgrade.wait_for(std::chrono::milliseconds(50)) != std::future_status::ready) {
+        // An answer is stored in a moment, and belongs to the new port.
+        if (!endingSignal || hasAnswered(printer))
+            continue;
+        printer.setPort(knownPort);
+        forgetQuestion(printer);
+        std::signal(endingSignal, SIG_DFL);
+        std::raise(endingSignal);
+    }
+    upgrade.get();
+    return hasAnswered(printer);
 }
 
 // Throws, with the port as it was, unless the printer answers there.
@@ -56,12 +106,12 @@ void movePrinter(Printer& printer, const std::u16string& name, const std::u16str
     try {
         // One that answers although its port leads nowhere is asked at an address of its own.
         printer.setPort(u"LPT1:");
-        if (askDevice(printer, name))
+        if (askDevice(printer, name, knownPort))
             throw std::runtime_error(wideToUtf8(name) +
                                      " is asked at the address that was entered in its properties; "
                                      "its port wasn't changed");
         printer.setPort(addNetworkPort(address));
-        if (!askDevice(printer, name))
+        if (!askDevice(printer, name, knownPort))
             throw std::runtime_error(wideToUtf8(name) + " doesn't answer at " +
                                      wideToUtf8(address) + "; nothing was changed");
     } catch (const std::exception&) {
@@ -80,12 +130,15 @@ void updatePrinter(Arguments& arguments) {
     Printer printer(name, PRINTER_ALL_ACCESS);
     const std::u16string knownModel = printer.modelName();
     const std::vector<std::string> before = describeLines(name);
-    if (address)
-        movePrinter(printer, name, *address);
-    else if (!askDevice(printer, name))
-        throw std::runtime_error(
-            wideToUtf8(name) +
-            " doesn't answer at its port; nothing was changed (--address asks elsewhere)");
+    {
+        const NotedSignals signals;
+        if (address)
+            movePrinter(printer, name, *address);
+        else if (!askDevice(printer, name, printer.port()))
+            throw std::runtime_error(
+                wideToUtf8(name) +
+                " doesn't answer at its port; nothing was changed (--address asks elsewhere)");
+    }
     // What the device told is taken over for the first who may change the printer.
     PrinterDriver(name, PRINTER_ALL_ACCESS).defaultSettings();
     sendPrinterEvent(printer, name, PRINTER_EVENT_CACHE_REFRESH);

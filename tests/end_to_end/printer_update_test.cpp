@@ -1,11 +1,15 @@
 // From an item of the model to the packet and back: printhost, the driver's modules, and a printer
 // on the other end of a socket.
 #include <gmock/gmock.h>
+#include <signal.h>
 
 #include <windows.h>
 
+#include <fstream>
+
 #include "foundation/storage/registry.h"
 #include "foundation/text/text_conversion.h"
+#include "printer_driver.h"
 #include "printhost_fixture.h"
 #include "support/sample_printer.h"
 
@@ -74,6 +78,40 @@ TEST_F(PrinterUpdateTest, APrinterWithAnAddressOfItsOwnKeepsItsPort) {
     EXPECT_EQ(outcome.status, 1);
     EXPECT_THAT(outcome.output, HasSubstr("entered in its properties"));
     EXPECT_THAT(run("printers").output, Not(HasSubstr("printer.invalid")));
+}
+
+// Nobody waits for a wrong address.
+TEST_F(PrinterUpdateTest, APrinterKeepsItsPortWhenTheUpdateIsInterrupted) {
+    const SamplePrinter printer(folder());
+    const BadLine line(printer, BadLine::Fault::Silent);
+    const std::string processFile = rootFolder() + "/process";
+    std::thread waiting(
+        [&] { run("update Office --address " + line.address(), "echo $$ >process; exec env"); });
+    while (line.badlyAnswered() == 0)
+        std::this_thread::yield();
+    pid_t process = 0;
+    std::ifstream(processFile) >> process;
+    EXPECT_EQ(kill(process, SIGINT), 0);
+    waiting.join();
+    EXPECT_THAT(run("printers").output, AllOf(HasSubstr("LPT1:"), Not(HasSubstr("127.0.0.1"))));
+    // Nor is the device asked again by the next upgrade.
+    const int asked = line.badlyAnswered();
+    run("install Office");
+    EXPECT_EQ(line.badlyAnswered(), asked);
+}
+
+// They take over what the device told as soon as it is stored.
+TEST_F(PrinterUpdateTest, SomebodyMayUseThePrinterMeanwhile) {
+    const SamplePrinter printer(folder());
+    std::atomic<bool> ends = false;
+    std::thread user([&] {
+        while (!ends)
+            PrinterDriver(u"Office", PRINTER_ALL_ACCESS).defaultSettings();
+    });
+    for (int round = 0; round < 3; ++round)
+        EXPECT_THAT(update(printer.address()).output, HasSubstr("Office is a MORVA M 4520MF"));
+    ends = true;
+    user.join();
 }
 
 TEST_F(PrinterUpdateTest, OnAFullDiskAPrinterIsWhollyTheOldModelOrTheNewOne) {

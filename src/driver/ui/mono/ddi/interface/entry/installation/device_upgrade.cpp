@@ -43,5 +43,8 @@ bool updateFromDevice(const PrinterEnvironment& environment, CapsDBIF& capsDB,
         validation->deserialize(nullptr, nullptr);
     }
     const INT answer = capsDB.DoUpdateNow(true);
-    return answer != deviceDidNotAnswer && answer != notUpdated;
+    if (answer == deviceDidNotAnswer || answer == notUpdated)
+        return false;
+    // For whoever wanted the upgrade: its other marks are gone once somebody takes it over.
+    return isFirst || data.setDword(u"Upgrade_Bidi_Answered", 1, u"ui_scope");
 }
