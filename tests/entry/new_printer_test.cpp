@@ -69,6 +69,20 @@ protected:
         OpenedSettings settings_;
         DrvDevmode_S devmode_;
     };
+    // As a print job of the present user takes it.
+    ItemValues jobCode() {
+        const auto translator = Encrypt::create(module_);
+        const auto printer = PrinterHandle::create(printerName_.c_str(), 0, 0);
+        const DriverContext context(anyCall | spoolerQueryCall);
+        CriticalSection lock;
+        lock.initialize();
+        Bytes code;
+        EXPECT_TRUE(
+            PersonalData::create({module_, &lock, printer.get()}, translator.get(), &context)
+                ->getCurrentJobCode(code));
+        lock.destroy();
+        return readStream(code);
+    }
     PrinterDataStore data() { return {handle_.get(), nullptr}; }
     std::u16string text(const WCHAR* name, const WCHAR* scope) {
         std::u16string value;
@@ -222,18 +236,29 @@ TEST_F(NewPrinterTest, LocksHoldInEveryJobsCode) {
     loadDriver();
     initialise(u"SYSTEM");
     platform::setProcessUser(u"anna");
-    const auto translator = Encrypt::create(module_);
-    const auto printer = PrinterHandle::create(printerName_.c_str(), 0, 0);
-    const DriverContext context(anyCall | spoolerQueryCall);
-    CriticalSection lock;
-    lock.initialize();
-    Bytes code;
-    EXPECT_TRUE(PersonalData::create({module_, &lock, printer.get()}, translator.get(), &context)
-                    ->getCurrentJobCode(code));
-    lock.destroy();
-    const ItemValues values = readStream(code);
+    const ItemValues values = jobCode();
     EXPECT_EQ(values.at(u"billingcode"), u"77");
     EXPECT_EQ(values.at(u"loginusername"), u"anna");
+}
+
+TEST_F(NewPrinterTest, AJobHasItsLoginWhereThatDependsOnWhatIsInstalled) {
+    constexpr std::string_view login = R"(<item name="userauthentication" category="feature" )"
+                                       R"(type="pickone" default="off" priority="45">)";
+    changeDescriptions(login, std::string(login) + R"(<constraint fixvalue="off">)"
+                                                   R"(<condition expression="acc_tray3 == off"/>)"
+                                                   R"(</constraint>)");
+    loadDriver();
+    initialise(u"SYSTEM");
+    OpenedSettings settings(module_, printerName_, anyCall | spoolerQueryCall);
+    settings.validation().useRegistoryStream();
+    settings.validation().useJobcodeStream();
+    for (const auto& [item, value] : {std::pair(u"acc_tray3", u"on"),
+                                      {u"userauthentication", u"on"},
+                                      {u"loginusername", u"anna"}})
+        ASSERT_TRUE(settings.set(item, value));
+    ASSERT_TRUE(settings.validation().serialize());
+    EXPECT_EQ(jobCode().at(u"userauthentication"), u"on");
+    EXPECT_EQ(jobCode().at(u"loginusername"), u"anna");
 }
 
 TEST_F(NewPrinterTest, AnUpdateFromTheDeviceThatWasCutShortLosesNothing) {

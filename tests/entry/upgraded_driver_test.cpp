@@ -2,31 +2,11 @@
 #include <algorithm>
 
 #include "driver_folder_fixture.h"
-#include "foundation/files/zip_archive.h"
-#include "support/test_package.h"
 
 namespace {
 
 class UpgradedDriverTest : public DriverFolderTest {
 protected:
-    // As a package whose models have no A3 any more.
-    static void upgradeDescriptions() {
-        const auto archive = ZipArchive::openZipArchive(u"C:\\driver\\lumbexcd.psz");
-        std::vector<TestPackageEntry> entries;
-        for (const std::u16string& name : archive->entryNames()) {
-            // Without the finished models the descriptions count.
-            if (name.ends_with(u".ssd") || name.ends_with(u".msl"))
-                continue;
-            Bytes bytes;
-            archive->readFile(name, bytes);
-            std::string text(bytes.begin(), bytes.end());
-            constexpr std::string_view paper = "<pickone name=\"a3\"/>";
-            for (std::size_t at; (at = text.find(paper)) != text.npos;)
-                text.erase(at, paper.size());
-            entries.push_back({std::string(name.begin(), name.end()), text});
-        }
-        writeTestPackage("driver/lumbexcd.psz", entries);
-    }
     bool offersA3() {
         const auto ask = CALL(DrvDeviceCapabilities);
         std::vector<WORD> papers(ask(printer_, nullptr, DC_PAPERS, nullptr, nullptr));
@@ -49,7 +29,7 @@ TEST_F(UpgradedDriverTest, NobodyIsOfferedWhatIsGone) {
     const DrvDevmode_S devmode = defaultDevmode(printer_);
     EXPECT_TRUE(offersA3());
     EXPECT_TRUE(keepsA3(devmode));
-    upgradeDescriptions();
+    changeDescriptions("<pickone name=\"a3\"/>", "");
     EXPECT_FALSE(keepsA3(devmode));
     EXPECT_FALSE(offersA3());
 }

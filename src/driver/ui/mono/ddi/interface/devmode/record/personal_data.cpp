@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "devmode/databases/database_factory.h"
+#include "devmode/record/brisel.h"
 #include "foundation/system/environment.h"
 #include "foundation/text/strings.h"
 #include "services/system_queries.h"
@@ -54,7 +55,11 @@ bool PersonalData::getCurrentJobCode(Bytes& code) {
         const auto writer = Serialize::create(owner_.environment, capsDB);
         if (!writer)
             return false;
-        Deserialize(capsDB).applyStream(readCurrentJobCode());
+        // What is installed may decide about the codes.
+        Deserialize reader(capsDB);
+        reader.applyStream(
+            Brisel(owner_.environment, owner_.translator, nullptr, context_).loadDeviceSettings());
+        reader.applyStream(readCurrentJobCode());
         code = writer->buildJobcodeStream();
         return !code.empty();
     });
