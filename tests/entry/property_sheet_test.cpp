@@ -260,12 +260,23 @@ TEST_F(PropertySheetTest, AnAdministratorsNameAndPoliciesAreNotEverybodys) {
     constexpr std::string_view customisation =
         R"(<rcf version="1.0"><popupbeforeprint type="jobtype">)"
         R"(<item name="userid" defaultstring="loginname"/></popupbeforeprint></rcf>)";
-    PrinterDataStore(PrinterHandle::create(printerName_.c_str(), 1, 0).get(), nullptr)
-        .setBytes(u"UI_Customize", {customisation.begin(), customisation.end()}, u"capsdb_scope");
-    const auto expectOwnName = [&] {
+    const auto printer = PrinterHandle::create(printerName_.c_str(), 1, 0);
+    PrinterDataStore data(printer.get(), nullptr);
+    data.setBytes(u"UI_Customize", {customisation.begin(), customisation.end()}, u"capsdb_scope");
+    data.setDword(u"DriverType", 2, u"common_scope");
+    platform::setProcessUser(u"admin");
+    const std::u16string policies = u"Software\\Policies\\Morva\\MORVA_DRV";
+    for (const auto& [item, value] : {std::pair(u"copies", u"2"), {u"tonersaving", u"on"}})
+        writeRegistryString(HKEY_CURRENT_USER, policies + u"\\Settings", item, value);
+    writeRegistryDword(HKEY_CURRENT_USER, policies, u"Settings", 1);
+
+    const auto expectOwnSettings = [&] {
         platform::setProcessUser(u"anna");
         const DrvDevmode_S document = defaultDevmode(printer_);
-        EXPECT_EQ(DevmodeAccess::create(&document.dmPublic)->getValue(u"userid"), u"anna");
+        const auto settings = DevmodeAccess::create(&document.dmPublic);
+        EXPECT_EQ(settings->getValue(u"userid"), u"anna");
+        EXPECT_EQ(settings->getValue(u"tonersaving"), u"off");
+        EXPECT_EQ(document.dmPublic.dmCopies, 1);
     };
     const auto changePrinter = [&](auto change) {
         platform::setProcessUser(u"admin");
@@ -274,33 +285,26 @@ TEST_F(PropertySheetTest, AnAdministratorsNameAndPoliciesAreNotEverybodys) {
         change();
         apply();
         EXPECT_EQ(deviceSheet(PROPSHEETUI_REASON_DESTROY), 1);
-        expectOwnName();
+        expectOwnSettings();
     };
     changePrinter([&] { changeModel(u"MORVA M 4520MF"); });
-
-    PrinterDataStore(PrinterHandle::create(printerName_.c_str(), 1, 0).get(), nullptr)
-        .setDword(u"DriverType", 2, u"common_scope");
-    platform::setProcessUser(u"admin");
-    const std::u16string policies = u"Software\\Policies\\Morva\\MORVA_DRV";
-    writeRegistryString(HKEY_CURRENT_USER, policies + u"\\Settings", u"copies", u"2");
-    writeRegistryDword(HKEY_CURRENT_USER, policies, u"Settings", 1);
     // The large tray is chosen for documents, too.
     changePrinter([&] {
         setItem(u"acc_tray3", u"on");
         setItem(u"acc_largecapacitytray", u"on");
     });
-    const DEVMODEW document = defaultDevmode(printer_).dmPublic;
-    EXPECT_EQ(document.dmDefaultSource, 11);
-    EXPECT_EQ(document.dmCopies, 1);
+    EXPECT_EQ(defaultDevmode(printer_).dmPublic.dmDefaultSource, 11);
 
-    platform::setProcessUser(u"SYSTEM");
-    DrvDevmode_S driverDefault{};
-    LONG size = sizeof driverDefault;
-    EXPECT_TRUE(CALL(DrvConvertDevMode)(printerName_.data(), nullptr, &driverDefault.dmPublic,
-                                        &size, CDM_DRIVER_DEFAULT));
-    PRINTER_INFO_8W information{&driverDefault.dmPublic};
-    EXPECT_TRUE(SetPrinterW(printer_, 8, reinterpret_cast<BYTE*>(&information), 0));
-    expectOwnName();
+    for (const WCHAR* const user : {u"SYSTEM", u"admin"}) {
+        platform::setProcessUser(user);
+        DrvDevmode_S driverDefault{};
+        LONG size = sizeof driverDefault;
+        EXPECT_TRUE(CALL(DrvConvertDevMode)(printerName_.data(), nullptr, &driverDefault.dmPublic,
+                                            &size, CDM_DRIVER_DEFAULT));
+        PRINTER_INFO_8W information{&driverDefault.dmPublic};
+        EXPECT_TRUE(SetPrinterW(printer_, 8, reinterpret_cast<BYTE*>(&information), 0));
+        expectOwnSettings();
+    }
 }
 
 TEST_F(PropertySheetTest, AnOlderSheetStoresOnlyWhatWasChangedInIt) {

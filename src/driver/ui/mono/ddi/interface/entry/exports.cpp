@@ -48,8 +48,9 @@ BOOL WINAPI DrvConvertDevMode(LPWSTR printerName, PDEVMODEW input, PDEVMODEW out
                       LogBuffer{output, size ? static_cast<DWORD>(*size) : 0}, size, mode);
     prepareHandlerLogger();
     const auto convert = [&]() -> DWORD {
+        constexpr DWORD flags = conversionCall | anyCall | spoolerQueryCall | pluginCall;
         const DriverCall call(PrinterHandle::create(printerName, 0, 0),
-                              conversionCall | anyCall | spoolerQueryCall | pluginCall);
+                              mode == CDM_DRIVER_DEFAULT ? flags | everybodyCall : flags);
         switch (mode) {
             case CDM_CONVERT:
                 return convertDevmode(call, input, output, size);

@@ -31,6 +31,16 @@ DrvDevmode_S* asOutput(DEVMODEW* devmode) {
     return reinterpret_cast<DrvDevmode_S*>(devmode);
 }
 
+// The printer's settings in a session of their own.
+struct PrinterSession {
+    explicit PrinterSession(const DriverCall& call)
+        : settings(ComponentFactory(call).createMetaData()),
+          validation(ComponentFactory(call).createValidation(settings.get(), &handlerLogger())) {}
+
+    std::unique_ptr<MetaDataIF> settings;
+    std::unique_ptr<ValidationIF> validation;
+};
+
 }  // namespace
 
 PropertySheets::PropertySheets(std::unique_ptr<DriverCall> call, Kind kind)
@@ -45,8 +55,6 @@ void PropertySheets::makeSettings() {
     if (!validation_) {
         validation_ = factory.createValidation(settings_.get(), &handlerLogger());
         validation_->usePluginStream();
-        if (kind_ == Kind::Device)
-            validation_->writeForEverybody();
     }
 }
 
@@ -54,10 +62,6 @@ bool PropertySheets::open(const PROPSHEETUI_INFO& sheet, const DEVMODEW* input,
                           DEVMODEW* output) try {
     if (sheet.UserData)
         presetHooks_ = *reinterpret_cast<const PresetHooks*>(sheet.UserData);
-    if (kind_ == Kind::Device) {
-        deviceDevmode_ = std::make_unique<DrvDevmode_S>();
-        output = &deviceDevmode_->dmPublic;
-    }
     if (!readSettings(input, output))
         return false;
     options_ = readOptions();
@@ -142,7 +146,7 @@ void PropertySheets::invoke(bool applied) try {
     refreshAfterApply();
     // An apply that failed leaves the new model's default to the next one.
     if (written && std::exchange(isModelNew_, false)) {
-        writePrinterDefault(*deviceDevmode_);
+        writeNewModelsDefault();
         options_ = readOptions();
     } else if (written && kind_ == Kind::Device) {
         applyOptionsToPrinterDefault();
@@ -190,18 +194,48 @@ PropertySheets::Options PropertySheets::readOptions() const {
     return options;
 }
 
+DriverCall PropertySheets::callForEverybody() const {
+    return {usePrinterHandle(call_->printer().getHandle()),
+            call_->context().callFlags() | everybodyCall};
+}
+
+// The sheet's settings, but for those with which the model only begins for the present user.
+void PropertySheets::writeNewModelsDefault() {
+    const auto readValues = [&](MetaDataIF& settings) {
+        const auto streams = Serialize::create(call_->environment(), settings.getCapsDB());
+        return streams ? readStream(streams->buildDevmodeStream(true)) : ItemValues();
+    };
+    const PrinterSession own(*call_);
+    own.validation->useRegistoryStream();
+    own.validation->useJobcodeStream();
+    own.validation->deserialize(nullptr, nullptr);
+    const ItemValues begun = readValues(*own.settings);
+    ItemValues chosen = readValues(*settings_);
+    std::erase_if(chosen, [&](const auto& value) {
+        const auto known = begun.find(value.first);
+        return known != begun.end() && known->second == value.second;
+    });
+
+    const DriverCall call = callForEverybody();
+    const PrinterSession everybodys(call);
+    DrvDevmode_S printerDefault{};
+    everybodys.validation->writeForEverybody();
+    everybodys.validation->useRegistoryStream();
+    everybodys.validation->deserialize(nullptr, &printerDefault);
+    everybodys.validation->skipRegistoryStream();
+    Deserialize(everybodys.settings->getCapsDB()).applyStream(makeStream(chosen));
+    if (everybodys.validation->serialize())
+        writePrinterDefault(printerDefault);
+}
+
 // A new option may choose settings of documents. The sheet has no document, so this is made up for
 // in the printer's default.
 void PropertySheets::applyOptionsToPrinterDefault() {
     const Options before = std::exchange(options_, readOptions());
     if (options_ == before)
         return;
-    const DriverCall everybody(usePrinterHandle(call_->printer().getHandle()),
-                               call_->context().callFlags() | everybodyCall);
-    ComponentFactory factory(everybody);
-    const std::unique_ptr<MetaDataIF> settings = factory.createMetaData();
-    const std::unique_ptr<ValidationIF> validation =
-        factory.createValidation(settings.get(), &handlerLogger());
+    const DriverCall call = callForEverybody();
+    const auto [settings, validation] = PrinterSession(call);
     DrvDevmode_S stored{};
     DeviceDBIF* const deviceDB = settings->getDeviceDB();
     if (!(deviceDB && deviceDB->getPrinterDevmode(&stored)) && !validation->resetToDefault(&stored))

@@ -59,6 +59,8 @@ private:
     bool save();
     void tellNotSaved();
     void refreshAfterApply();
+    DriverCall callForEverybody() const;
+    void writeNewModelsDefault();
     void writePrinterDefault(DrvDevmode_S printerDefault);
     std::u16string getModelName() const;
     Options readOptions() const;
@@ -82,8 +84,6 @@ private:
     std::u16string model_;
     // Until the new model's settings are the printer's default, too.
     bool isModelNew_ = false;
-    // The printer's default as the user changes it.
-    std::unique_ptr<DrvDevmode_S> deviceDevmode_;
     std::vector<ConvertedDevmode> converted_;
     std::optional<DrvDevmode_S> default_;
     std::unique_ptr<MetaDataIF> settings_;
