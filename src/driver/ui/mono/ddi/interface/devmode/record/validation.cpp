@@ -46,7 +46,7 @@ bool Validation::deserialize(const DEVMODEW* input, DrvDevmode_S* output) try {
         // The public fields win: applications know no others.
         devmode_->applyPublicDevmode();
         devmode_->adjustLoadedSettings();
-        // The user's preferences are older than what was installed for them since.
+        // The user's preferences may be older than what was installed for them.
         if (useJobcode_ && context_->has(userDefaultCall))
             reader.applyStream(brisel_.newInstalledSettings());
     }
@@ -140,13 +140,15 @@ bool Validation::resetToDefault(DrvDevmode_S* output) {
 }
 
 bool Validation::addInstalledSettings(DrvDevmode_S* preferences) try {
-    const Bytes installed = brisel_.newInstalledSettings();
-    if (installed.empty())
+    if (!brisel_.hasInstalledSettings())
         return true;
     useRegistoryStream();
     const bool read = deserialize(&preferences->dmPublic, preferences);
     skipRegistoryStream();
-    return read && Deserialize(settings_->getCapsDB()).applyStream(installed) && serialize();
+    if (!read)
+        return false;
+    Deserialize(settings_->getCapsDB()).applyStream(brisel_.newInstalledSettings());
+    return serialize();
 } catch (...) {
     return false;
 }
