@@ -267,6 +267,12 @@ TEST_F(PrintTicketTest, WhoCollatesMakesNoDifferenceToPrograms) {
         EXPECT_EQ(returned.dmPublic.dmCollate, base.dmPublic.dmCollate);
         EXPECT_EQ(settingOf(returned, u"collate"), settingOf(base, u"collate"));
     }
+    // Another driver's DEVMODE may not say it.
+    DrvDevmode_S foreign{};
+    foreign.dmPublic.dmSize = sizeof foreign.dmPublic;
+    foreign.dmPublic.dmFields = DM_COPIES;
+    foreign.dmPublic.dmCopies = 2;
+    EXPECT_THAT(textOf(*ticketOf(foreign)), HasSubstr("\"psk:Collated\""));
 }
 
 TEST_F(PrintTicketTest, AProtectedPrintNeverBecomesAnOpenOne) {

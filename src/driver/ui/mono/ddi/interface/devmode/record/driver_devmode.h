@@ -33,6 +33,7 @@ public:
     bool storeDevmode();
 
     DrvDevmode_S* store() const { return store_; }
+    const DEVMODEW& publicFields() const { return working_.dmPublic; }
 
 private:
     DriverDevmode(const PrinterEnvironment& environment, const std::u16string& printerName,
