@@ -1,6 +1,7 @@
 #include "devmode/record/validation.h"
 
 #include "devmode/databases/device_db.h"
+#include "services/driver_context.h"
 
 std::unique_ptr<Validation> Validation::create(const PrinterEnvironment& environment,
                                                Encrypt* translator,
@@ -11,7 +12,7 @@ std::unique_ptr<Validation> Validation::create(const PrinterEnvironment& environ
     if (!environment.module || !environment.printer || printerName.empty() || driverName.empty() ||
         !settings || !context)
         return nullptr;
-    auto devmode = DriverDevmode::create(environment, printerName, settings, context, logger);
+    auto devmode = DriverDevmode::create(environment, printerName, settings, logger);
     if (!devmode)
         return nullptr;
     return std::unique_ptr<Validation>(
