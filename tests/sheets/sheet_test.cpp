@@ -216,6 +216,27 @@ TEST_F(SheetTest, ShortcutsAreSavedChosenAndManaged) {
     EXPECT_THAT(boxes_, ElementsAre("Delete this shortcut?"));
 }
 
+TEST_F(SheetTest, WhatAModelLacksOfAShortcutIsNamed) {
+    openPreferences([&] {
+        choose(u"Document Size:", u"Custom Size");
+        showPage(u"Layout");
+        type(u"Width (3.54 to 12.60 inches):", u"8,5");
+        showPage(u"Basic");
+        openDialog(u"Save As…", [&](HWND) {
+            type(u"Name:", u"Tickets");
+            press(IDOK);
+        });
+    });
+    setModel(printerName_, u"MORVA P 3100");
+    input_ = defaultDevmode(printer_);
+    openPreferences([&] {
+        choose(u"Shortcuts:", u"Default Settings");
+        choose(u"Shortcuts:", u"Tickets");
+    });
+    EXPECT_THAT(boxes_,
+                ElementsAre("These settings of the shortcut can't be made now:\n- Width\n"));
+}
+
 TEST_F(SheetTest, DefaultsReachWhatIsSwitchedOff) {
     const auto addPageAndSwitchOff = [&] {
         showPage(u"Chapters");
