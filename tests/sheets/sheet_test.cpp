@@ -21,6 +21,13 @@ HWND signBeside(HWND control) {
     return control;
 }
 
+std::string pictureOf(HWND control) {
+    const std::string path = platform::root() + "/control.png";
+    EXPECT_TRUE(platform::savePicture(control, path));
+    std::ifstream file(path, std::ios::binary);
+    return std::string(std::istreambuf_iterator(file), {});
+}
+
 TEST_F(SheetTest, WhatIsAppliedGoesToTheDocumentAndComesUpAgain) {
     EXPECT_TRUE(openPreferences([&] {
         EXPECT_FALSE(IsWindowEnabled(control(u"Apply")));
@@ -235,6 +242,24 @@ TEST_F(SheetTest, WhatAModelLacksOfAShortcutIsNamed) {
     });
     EXPECT_THAT(boxes_,
                 ElementsAre("These settings of the shortcut can't be made now:\n- Width\n"));
+}
+
+TEST_F(SheetTest, ThePreviewShowsTheWatermarkInTheUsersWords) {
+    openPreferences([&] {
+        showPage(u"Quality");
+        choose(u"Watermark:", u"Confidential");
+        press(IDOK);
+    });
+    input_ = output_;
+    const auto preview = [&](LANGID language, std::u16string_view name) {
+        platform::setUserInterfaceLanguage(language);
+        std::string picture;
+        openPreferences([&] { picture = pictureOf(control(name)); });
+        return picture;
+    };
+    const std::string english = preview(0x0409, u"The page as it is printed");
+    EXPECT_NE(preview(0x0407, u"Die Seite, wie sie gedruckt wird"), english);
+    platform::setUserInterfaceLanguage(0x0409);
 }
 
 TEST_F(SheetTest, DefaultsReachWhatIsSwitchedOff) {
@@ -585,12 +610,7 @@ TEST_F(SheetTest, APolicyForUpdatesReachesPrintersThatWereThereBefore) {
 }
 
 TEST_F(SheetTest, ThePictureOfTheMachineFollowsItsOptionsAndTrays) {
-    const auto picture = [&] {
-        const std::string path = platform::root() + "/machine.png";
-        EXPECT_TRUE(platform::savePicture(control(u"The printer with its options"), path));
-        std::ifstream file(path, std::ios::binary);
-        return std::string(std::istreambuf_iterator(file), {});
-    };
+    const auto picture = [&] { return pictureOf(control(u"The printer with its options")); };
     openProperties([&] {
         const std::string before = picture();
         platform::click(control(u"Tray 3"));

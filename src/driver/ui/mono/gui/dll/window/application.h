@@ -67,6 +67,8 @@ public:
     void setValues(const Values& values, bool all);
     void resetValues(WideStrings names);
 
+    // For texts in the user's language.
+    MetaDataIF* settings() const { return settings_; }
     // Null when there is none. Good until the next read after any change.
     const CDB_Item_S* getItem(const std::u16string& name);
     NullableText getValue(const std::u16string& name);
