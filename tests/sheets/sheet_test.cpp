@@ -115,15 +115,23 @@ TEST_F(SheetTest, AChosenModelStaysAndTakesTheAdministratorsSwitchesOver) {
         return SendMessageW(control(text), BM_GETCHECK, 0, 0) == BST_CHECKED;
     };
     openProperties([&] {
+        tick(u"Tray 3");
+        press(IDOK);
+    });
+    openProperties([&] {
         showPage(u"Administration");
         for (const char16_t* text : {u"Shortcuts May Be Overwritten", u"EMF Spooling"})
             platform::click(control(text));
         showPage(u"Options");
         choose(u"Choose Model:", u"MORVA M 4520MF PS");
+        tick(u"Hard Disk");
         press(IDOK);
     });
     openProperties([&] {
         EXPECT_EQ(platform::textOf(field(u"Choose Model:")), u"MORVA M 4520MF PS");
+        // What was installed with the model stays, but not what the former one had.
+        EXPECT_FALSE(isTicked(u"Hard Disk"));
+        EXPECT_FALSE(isTicked(u"Tray 3"));
         showPage(u"Administration");
         EXPECT_FALSE(isTicked(u"Shortcuts May Be Overwritten"));
         EXPECT_FALSE(isTicked(u"EMF Spooling"));
