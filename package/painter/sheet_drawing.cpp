@@ -156,14 +156,8 @@ private:
     }
 
     void drawWatermark() const {
-        std::u16string text = value(u"watermark");
-        if (text.empty() || text == u"off")
-            return;
-        for (char16_t& letter : text) {
-            if (letter >= u'a' && letter <= u'z')
-                letter -= u'a' - u'A';
-        }
-        pencil_.write(text, shrink(area_, 2), watermarkRed);
+        if (const std::u16string kind = value(u"watermark"); !kind.empty() && kind != u"off")
+            pencil_.write(value(u"watermark_wording"), shrink(area_, 2), watermarkRed);
     }
 
     void drawInk(const RECT& area, const RECT& place, COLORREF colour) const {

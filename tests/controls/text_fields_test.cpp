@@ -1,3 +1,5 @@
+#include <platform/control.h>
+
 #include "control_fixture.h"
 #include "window/controls/text/confirmation_edit_box_component.h"
 #include "window/controls/text/deviceaddress_edit_box_component.h"
@@ -166,6 +168,7 @@ TEST_F(TextFieldTest, numbersStayWithinTheirRange) {
         const WCHAR* shown;
         bool committed;
         const WCHAR* left;
+        LCID locale = 0x0409;
     } cases[] = {
         {0, 100, 0, u"150", u"100", true, u"100"},
         {0, 100, 0, u"4x2", u"42", true, u"42"},
@@ -176,9 +179,13 @@ TEST_F(TextFieldTest, numbersStayWithinTheirRange) {
         {-50, 50, 0, u"-60", u"-50", true, u"-50"},
         {0, 1000, 2, u"1.234", u"1.23", true, u"1.23"},
         {0, 1000, 2, u"1.2", u"1.2", false, u"1.20"},
+        {0, 1000, 2, u"1,2.5", u"1.25", true, u"1.25"},
+        {0, 1000, 2, u"1.25", u"1,25", true, u"1,25", 0x0407},
+        {0, 1000, 0, u"1,2.5", u"125", true, u"125"},
     };
     for (const auto& entry : cases) {
         SCOPED_TRACE(testing::PrintToString(entry.typed));
+        platform::setUserLocale(entry.locale);
         const auto field = add(
             ValueEditBoxComponent::create(u"number", place, window, coordinator, pool, &settings));
         field->setRange(entry.minimum, entry.maximum, entry.decimals);
@@ -193,6 +200,7 @@ TEST_F(TextFieldTest, numbersStayWithinTheirRange) {
         EXPECT_EQ(field->validate(), EntryVerdict::Acceptable);
         field->hide();
     }
+    platform::setUserLocale(0x0409);
 }
 
 // The notifications of a text set from elsewhere must not leave the field

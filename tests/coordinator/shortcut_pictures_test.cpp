@@ -89,6 +89,20 @@ TEST_F(ShortcutPicturesTest, AreDrawnOnceAndAgainWhenWhatTheyShowChanged) {
     expectDrawnAgain();
 }
 
+TEST_F(ShortcutPicturesTest, ShowTheWatermarkInTheUsersLanguage) {
+    device.addText(u"printer_colorspec", u"colour");
+    device.addPickOne(u"watermark", {u"draft"});
+    std::set<Bytes> pictures;
+    for (const auto& [language, word] : {std::pair{u"german", u"Entwurf"}, {u"japanese", u"|"}}) {
+        wordings.language = language;
+        wordings.texts[u"watermark_draft"] = word;
+        Sheet sheet(*this);
+        EXPECT_TRUE(openPictures(sheet)->load(u"default"));
+        pictures.insert(pictureOf(sheet, u"default"));
+    }
+    EXPECT_EQ(pictures.size(), 2u);
+}
+
 TEST_F(ShortcutPicturesTest, ThePainterTellsWhatItNeeds) {
     Sheet sheet(*this);
     const auto create = [&](const std::u16string& name) {
@@ -98,7 +112,7 @@ TEST_F(ShortcutPicturesTest, ThePainterTellsWhatItNeeds) {
     EXPECT_EQ(create(u"missing.dll"), nullptr);
     const auto plugin = create(painter);
     ASSERT_TRUE(plugin);
-    EXPECT_THAT(plugin->itemList(), testing::ElementsAre(u"duplex", u"colour"));
+    EXPECT_THAT(plugin->itemList(), testing::ElementsAre(u"duplex", u"colour", u"watermark"));
     EXPECT_THAT(plugin->eraseTriggerList(), testing::ElementsAre(u"duplex"));
     const Canvas canvas(64, 64);
     EXPECT_FALSE(plugin->paint({{u"duplex", u""}}, canvas.context()));

@@ -42,11 +42,15 @@ public:
     void useJobcodeStream() override {}
     void useRegistoryStream() override {}
     void beginChanges() override {}
+    const DEVMODEW& publicFields() const override { return fields_; }
     void writeForEverybody() override {}
     void usePluginStream() override {}
     void skipJobcodeStream() override {}
     void skipRegistoryStream() override {}
     void skipPluginStream() override {}
+
+private:
+    DEVMODEW fields_{};
 };
 
 class Factory : public ComponentFactoryIF {

@@ -13,6 +13,7 @@
 #include "driver_folder_fixture.h"
 #include "foundation/files/locked_files.h"
 #include "foundation/system/environment.h"
+#include "foundation/text/text_conversion.h"
 #include "services/job_codes/stored_bytes.h"
 #include "support/opened_settings.h"
 #include "support/test_package.h"
@@ -55,11 +56,15 @@ protected:
                 values += (values.empty() ? u"" : u" ") + settings_.value(item.c_str());
             return values;
         }
+        // As a document's sheet does it.
+        void confirm() {
+            settings_.validation().skipRegistoryStream();
+            EXPECT_TRUE(settings_.validation().serialize());
+        }
         void apply(const ItemValues& values) {
             for (const auto& [item, value] : values)
                 EXPECT_TRUE(settings_.set(item.c_str(), value));
-            settings_.validation().skipRegistoryStream();
-            EXPECT_TRUE(settings_.validation().serialize());
+            confirm();
             const PRINTER_INFO_9W info{&devmode_.dmPublic};
             EXPECT_TRUE(SetPrinterW(printer_, 9, reinterpret_cast<const BYTE*>(&info), 0));
         }
@@ -171,9 +176,10 @@ TEST_F(NewPrinterTest, EverybodySeesWhatASetUpProgramSets) {
         "SetAuthenticationNetworkKey=key\n");
     EXPECT_EQ(Preferences(*this).values({u"userid", u"username", u"usercode", u"userauthentication",
                                          u"loginusername", u"driverencryptionkey"}),
-              u"42 Berta 7 on b key");
-    // Documents begin with it, too, though the user stored another.
-    EXPECT_EQ(Preferences(*this, 0).values({u"username"}), u"Berta");
+              u"42 Anna 7 on b key");
+    EXPECT_EQ(Preferences(*this, 0).values({u"username"}), u"Anna");
+    platform::setProcessUser(u"bert");
+    EXPECT_EQ(Preferences(*this, 0).values({u"username", u"usercode"}), u"Berta 1234");
     printerName_.swap(otherPrinterName_);
     initialise(u"SYSTEM");
     EXPECT_EQ(Preferences(*this).values({u"userauthentication", u"username"}), u"off ");
@@ -182,18 +188,90 @@ TEST_F(NewPrinterTest, EverybodySeesWhatASetUpProgramSets) {
 // The first printer that comes takes the set-up program's file along.
 TEST_F(NewPrinterTest, ASetUpProgramSetsAllPrintersAtOnce) {
     loadDriver();
-    initialise(u"SYSTEM");
+    const auto initialisePrinter = [&](const std::u16string& name) {
+        printerName_ = name;
+        initialise(u"SYSTEM");
+    };
+    const auto userCode = [&](const std::u16string& name) {
+        printerName_ = name;
+        return Preferences(*this).values({u"usercode"});
+    };
+    for (const auto& name : {u"Office", u"Workshop", u"Store"}) {
+        if (name == std::u16string(u"Store")) {
+            addTestPrinter(name, u"Lumbex Printer Driver");
+            setModel(name, u"MORVA M 4520MF");
+        }
+        initialisePrinter(name);
+    }
+    platform::setProcessUser(u"anna");
+    printerName_ = u"Store";
+    Preferences(*this).apply({{u"usercode", u"7777"}});
+
+    write(u"C:\\setup.rcf", R"(<rcf version="1.0"><featurelock>
+        <item name="duplex" fixvalue="longedgeleftortop"/></featurelock></rcf>)");
+    write(u"C:\\setup.json", R"({"common": {"gr_scope": {"EnablePopup": [1, "REG_DWORD", ""]},
+        "common_scope": {"Customize_Enable": [1, "REG_DWORD", ""]}}})");
     write(u"C:\\ProgramData\\mpdinstv.ini",
-          "[Lumbex Printer Driver]\nSetUserCode=1\n[Workshop]\nSetUserCode=2\n");
-    initialise(u"SYSTEM");
+          "[Lumbex Printer Driver]\nSetUserCode=1\ndefaultRCF=C:\\setup.rcf\n"
+          "CustomRegistry=C:\\setup.json\n[Workshop]\nSetUserCode=2\n[Hall]\nSetUserCode=3\n");
+    initialisePrinter(u"Office");
+    DeleteFileW(u"C:\\setup.rcf");
+    DeleteFileW(u"C:\\setup.json");
+    EXPECT_EQ(userCode(u"Workshop"), u"2");
+    EXPECT_EQ(userCode(u"Store"), u"7777");
+    platform::setProcessUser(u"bert");
+    EXPECT_EQ(userCode(u"Store"), u"");
+
     addTestPrinter(u"Hall", u"Lumbex Printer Driver");
     setModel(u"Hall", u"MORVA M 4520MF");
     for (const auto& [name, code] :
-         {std::pair{u"Office", u"1"}, {u"Workshop", u"2"}, {u"Hall", u"1"}}) {
-        printerName_ = name;
-        initialise(u"SYSTEM");
-        EXPECT_EQ(Preferences(*this).values({u"usercode"}), code);
+         {std::pair{u"Office", u"1"}, {u"Workshop", u"2"}, {u"Hall", u"3"}, {u"Store", u"1"}}) {
+        SCOPED_TRACE(wideToUtf8(name));
+        initialisePrinter(name);
+        handle_ = PrinterHandle::create(name, 1, 0);
+        EXPECT_EQ(userCode(name), code);
+        EXPECT_EQ(Preferences(*this).values({u"duplex"}), u"longedgeleftortop");
+        EXPECT_EQ(number(u"EnablePopup", u"gr_scope"), 1u);
+        EXPECT_EQ(number(u"Customize_Enable", u"common_scope"), 1u);
+        // What an administrator changes outlives the next upgrade.
+        data().setDword(u"EnablePopup", 0, u"gr_scope");
+        initialisePrinter(name);
+        EXPECT_EQ(number(u"EnablePopup", u"gr_scope"), 0u);
     }
+    platform::setProcessUser(u"anna");
+    EXPECT_EQ(userCode(u"Store"), u"7777");
+}
+
+TEST_F(NewPrinterTest, AnInstalledUserNameStaysUntilTheUserChangesIt) {
+    loadDriver();
+    initialise(u"SYSTEM");
+    DrvDevmode_S older = defaultDevmode(printer_);
+    setPrinterDevmode(printerName_, older.dmPublic);
+    write(u"C:\\ProgramData\\mpdinstv.ini", "[Office]\nSetOwnerID=Sales\n");
+    initialise(u"SYSTEM");
+    platform::setProcessUser(u"anna");
+    const auto names = [&] {
+        return Preferences(*this, 0).values({u"username"}) + u"/" +
+               Preferences(*this).values({u"username"});
+    };
+    Preferences(*this, 0).confirm();
+    EXPECT_EQ(names(), u"Sales/Sales");
+    Preferences(*this).apply({{u"username", u""}});
+    EXPECT_EQ(names(), u"/");
+}
+
+TEST_F(NewPrinterTest, ASetUpProgramsFileStaysUntilAllOfItIsStored) {
+    loadDriver();
+    initialise(u"SYSTEM");
+    const std::u16string kept =
+        u"C:\\ProgramData\\MORVA_DRV\\Lumbex Printer Driver\\_common\\installed_settings.dat";
+    ASSERT_TRUE(CreateDirectoryW(kept.c_str(), nullptr));
+    write(u"C:\\ProgramData\\mpdinstv.ini", "[Office]\nSetUserCode=5\n");
+    EXPECT_FALSE(initialise());
+    EXPECT_TRUE(fileExistsLocked(u"C:\\ProgramData\\mpdinstv.ini"));
+    RemoveDirectoryW(kept.c_str());
+    EXPECT_TRUE(initialise());
+    EXPECT_FALSE(fileExistsLocked(u"C:\\ProgramData\\mpdinstv.ini"));
 }
 
 TEST_F(NewPrinterTest, AFormerDriversUserSettingsComeAlong) {

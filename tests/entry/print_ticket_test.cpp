@@ -267,6 +267,12 @@ TEST_F(PrintTicketTest, WhoCollatesMakesNoDifferenceToPrograms) {
         EXPECT_EQ(returned.dmPublic.dmCollate, base.dmPublic.dmCollate);
         EXPECT_EQ(settingOf(returned, u"collate"), settingOf(base, u"collate"));
     }
+    // Another driver's DEVMODE may not say it.
+    DrvDevmode_S foreign{};
+    foreign.dmPublic.dmSize = sizeof foreign.dmPublic;
+    foreign.dmPublic.dmFields = DM_COPIES;
+    foreign.dmPublic.dmCopies = 2;
+    EXPECT_THAT(textOf(*ticketOf(foreign)), HasSubstr("\"psk:Collated\""));
 }
 
 TEST_F(PrintTicketTest, AProtectedPrintNeverBecomesAnOpenOne) {
@@ -387,6 +393,55 @@ TEST_F(PrintTicketTest, NamesOfOtherMakersKeepTheirMeaningBesideTheDriversOwn) {
     const DrvDevmode_S returned = devmodeOf(*ticket, base);
     EXPECT_NE(std::memcmp(&returned, &base, sizeof base), 0);
     EXPECT_EQ(std::memcmp(&returned, &devmode, sizeof devmode), 0);
+}
+
+TEST_F(PrintTicketTest, NamesAreKnownByTheirNamespaces) {
+    ASSERT_EQ(bind(printer_), S_OK);
+    const DrvDevmode_S base = defaultDevmode(printer_);
+    constexpr char keywords[] =
+        "='http://schemas.microsoft.com/windows/2003/08/printing/printschemakeywords'";
+    const auto declare = [&](const std::string& name) { return " " + name + keywords; };
+    const std::string other = " xmlns:a='http://other.example/keywords'";
+    const struct {
+        std::string atRoot, atFeature, prefix;
+        bool isKnown = true;
+    } cases[] = {
+        {declare("xmlns:psk") + declare("xmlns:a"), "", "psk:"},
+        {declare("xmlns:psk") + declare("xmlns:a"), "", "a:"},
+        {"", declare("xmlns:psk"), "psk:"},
+        {other, declare("xmlns:a"), "a:"},
+        {"", declare("xmlns"), ""},
+        {declare("xmlns:a"), other, "a:", false},
+    };
+    for (const auto& [atRoot, atFeature, prefix, isKnown] : cases) {
+        const auto ticket = makeDocument(
+            "<f:PrintTicket version='1' "
+            "xmlns:f='http://schemas.microsoft.com/windows/2003/08/printing/printschemaframework'" +
+            atRoot + "><f:Feature name='" + prefix + "PageOrientation'" + atFeature +
+            "><f:Option name='" + prefix + "Landscape'/></f:Feature><f:ParameterInit name='" +
+            prefix + "JobCopiesAllDocuments'" + atFeature +
+            "><f:Value>7</f:Value></f:ParameterInit></f:PrintTicket>");
+        SCOPED_TRACE(textOf(*ticket));
+        DrvDevmode_S devmode = devmodeOf(*ticket, base);
+        EXPECT_EQ(devmode.dmPublic.dmOrientation, isKnown ? DMORIENT_LANDSCAPE : DMORIENT_PORTRAIT);
+        EXPECT_EQ(devmode.dmPublic.dmCopies, isKnown ? 7 : 1);
+
+        // What is written takes the place of what was there.
+        devmode.dmPublic.dmOrientation = DMORIENT_PORTRAIT;
+        ASSERT_EQ(
+            provider_->ConvertDevModeToPrintTicket(sizeof devmode, &devmode.dmPublic, ticket.get()),
+            S_OK);
+        const std::string written = textOf(*ticket);
+        const std::size_t first = written.find("PageOrientation\"");
+        EXPECT_EQ(written.find("PageOrientation\"", first + 1) == written.npos, isKnown);
+        EXPECT_EQ(devmodeOf(*ticket, base).dmPublic.dmOrientation, DMORIENT_PORTRAIT);
+    }
+
+    // As an earlier release left it, which had written the last one.
+    const auto twice =
+        makeDocument(ticketStart + choice("k:PageOrientation", "k:Portrait") +
+                     choice("k:PageOrientation", "k:Landscape") + "</psf:PrintTicket>");
+    EXPECT_EQ(devmodeOf(*twice, base).dmPublic.dmOrientation, DMORIENT_LANDSCAPE);
 }
 
 TEST_F(PrintTicketTest, AUsedTicketHoldsTheNewSettingsAlone) {

@@ -16,7 +16,8 @@ ShortcutsTest::ShortcutsTest() {
          {"gui/main/fixed_settings.json", R"({"private_features":["badge"]})"},
          {"gui/shortcut/f_eco.json",
           R"({"name_id":"eco","settings":{"duplex":"on","colour":"grey"}})"},
-         {"gui/preview.json", R"({"itemlist":["duplex","colour"],"eracetriggerlist":["duplex"]})"},
+         {"gui/preview.json",
+          R"({"itemlist":["duplex","colour","watermark"],"eracetriggerlist":["duplex"]})"},
          {"gui/img/shortcuttype_personal_s.bmp",
           makePicture(8, 8, RGB(1, 2, 3), RGB(255, 0, 255))}});
     device.addPickOne(u"duplex", {u"off", u"on"});

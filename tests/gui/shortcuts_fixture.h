@@ -5,6 +5,7 @@
 #include "shortcut/shortcut_model.h"
 #include "support/fake_device.h"
 #include "support/fake_meta_data.h"
+#include "support/fake_wordings.h"
 #include "support/platform_test.h"
 #include "window/application.h"
 
@@ -42,7 +43,8 @@ protected:
     std::u16string shortcutFolder();
 
     FakeDevice device;
-    FakeMetaData settings{&device};
+    FakeWordings wordings;
+    FakeMetaData settings{&device, &wordings};
     CriticalSection lock;
     std::u16string package;
 };

@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "foundation/storage/compressed_blob.h"
+#include "foundation/text/strings.h"
 #include "settings_fixture.h"
 #include "support/damaged_input.h"
 
@@ -74,6 +75,69 @@ TEST_F(ForeignDevmodeTest, LeavesWhatItDoesNotName) {
     ASSERT_TRUE(settings.validation().deserialize(&foreign, nullptr));
     EXPECT_EQ(settings.value(u"copies"), u"12");
     EXPECT_EQ(settings.value(u"duplex"), u"longedgeleftortop");
+
+    // The driver's own has settings beside the fields.
+    DrvDevmode_S own, output;
+    ASSERT_TRUE(settings.validation().resetToDefault(&own));
+    own.dmPublic.dmFields = DM_ORIENTATION;
+    own.dmPublic.dmOrientation = DMORIENT_LANDSCAPE;
+    own.dmPublic.dmPaperSize = DMPAPER_A3;
+    own.dmPublic.dmCopies = 9;
+    ASSERT_TRUE(settings.validation().convert(&own.dmPublic, &output));
+    EXPECT_EQ(output.dmPublic.dmOrientation, DMORIENT_LANDSCAPE);
+    EXPECT_NE(output.dmPublic.dmPaperSize, DMPAPER_A3);
+    EXPECT_EQ(output.dmPublic.dmCopies, 1);
+}
+
+TEST_F(ForeignDevmodeTest, ThePublicFieldsTellThePaperThatIsPrintedOn) {
+    constexpr DWORD lengths = DM_PAPERLENGTH | DM_PAPERWIDTH;
+    constexpr SHORT letter = 1;
+    const struct {
+        const WCHAR* model;
+        DWORD fields;
+        SHORT size, width, length;
+        SHORT expectedSize, expectedWidth, expectedLength;
+    } cases[] = {
+        {u"MORVA M 4520MF", lengths | DM_PAPERSIZE, DMPAPER_USER, 1235, 2347, DMPAPER_USER, 1235,
+         2347},
+        {u"MORVA M 4520MF", lengths | DM_PAPERSIZE, DMPAPER_USER, 9000, 9000, DMPAPER_USER, 2100,
+         2970},
+        {u"MORVA P 3100", lengths | DM_PAPERSIZE, DMPAPER_USER, 3000, 2000, DMPAPER_USER, 2100,
+         2000},
+        {u"MORVA M 4520MF", lengths, 0, 2970, 4200, DMPAPER_A3, 2970, 4200},
+        {u"MORVA M 4520MF", lengths | DM_PAPERSIZE, 0, 2099, 2970, DMPAPER_A4, 2100, 2970},
+        {u"MORVA M 4520MF", lengths, DMPAPER_A5, 2000, 2500, DMPAPER_USER, 2000, 2500},
+        // Left over from the paper before.
+        {u"MORVA M 4520MF", lengths | DM_PAPERSIZE, DMPAPER_A4, 2970, 4200, DMPAPER_A4, 2100, 2970},
+        {u"MORVA M 4520MF", DM_ORIENTATION, DMPAPER_A3, 2970, 4200, letter, 2159, 2794},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(&one - cases);
+        setModel(printerName_, one.model);
+        DEVMODEW foreign = makeForeignDevmode();
+        foreign.dmFields = one.fields;
+        foreign.dmPaperSize = one.size;
+        foreign.dmPaperWidth = one.width;
+        foreign.dmPaperLength = one.length;
+        OpenedSettings settings = open(conversionCall);
+        DrvDevmode_S devmode;
+        ASSERT_TRUE(settings.validation().convert(&foreign, &devmode));
+        EXPECT_EQ(devmode.dmPublic.dmPaperSize, one.expectedSize);
+        EXPECT_EQ(devmode.dmPublic.dmPaperWidth, one.expectedWidth);
+        EXPECT_EQ(devmode.dmPublic.dmPaperLength, one.expectedLength);
+        if (one.expectedSize == DMPAPER_USER) {
+            EXPECT_EQ(settings.value(u"custompapersize_width_mm"), toWideNumber(one.expectedWidth));
+            EXPECT_EQ(settings.value(u"custompapersize_length_mm"),
+                      toWideNumber(one.expectedLength));
+        }
+        // Nobody named them.
+        EXPECT_EQ(devmode.dmPublic.dmCopies, 1);
+        EXPECT_EQ(devmode.dmPublic.dmCollate, DMCOLLATE_TRUE);
+        // A program that changes its document again meets the same.
+        DrvDevmode_S again;
+        ASSERT_TRUE(open(conversionCall).validation().convert(&devmode.dmPublic, &again));
+        EXPECT_EQ(std::memcmp(&again, &devmode, sizeof again), 0);
+    }
 }
 
 // A caller's buffer ends where its sizes say.

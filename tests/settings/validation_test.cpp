@@ -99,8 +99,8 @@ TEST_F(ValidationTest, SheetsAreBoundAtTheEdgeThatTheReaderSees) {
 TEST_F(ValidationTest, AStreamThatIsTooLongLeavesTheOldOneWhole) {
     const std::pair<DevmodeArea, std::size_t> areas[] = {
         {DevmodeArea::Core, sizeof devmode_.core}, {DevmodeArea::Plugin, sizeof devmode_.plugin}};
-    const auto devmode = DriverDevmode::create(settings_.environment(), printerName_, &settings_,
-                                               settings_.getDriverContext(), nullptr);
+    const auto devmode =
+        DriverDevmode::create(settings_.environment(), printerName_, &settings_, nullptr);
     devmode->setupDevmode(&devmode_.dmPublic, nullptr);
     for (const auto& [area, size] : areas) {
         const Bytes before = devmode->readStream(area);

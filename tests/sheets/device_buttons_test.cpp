@@ -116,9 +116,19 @@ TEST_F(DeviceButtonsTest, WithoutAnAddressNobodyAnswers) {
         showPage(u"Connection");
         EXPECT_FALSE(IsWindowEnabled(control(u"Open the Printer's Web Page")));
         platform::click(control(u"Test the Connection"));
+        // Only who asks is told. A model that was chosen meanwhile keeps what it has.
+        EXPECT_EQ(boxes_.size(), 1u);
+        showPage(u"Options");
+        choose(u"Choose Model:", u"MORVA M 4520MF PS");
+        tick(u"Hard Disk");
+        showPage(u"Connection");
+        platform::click(control(u"Update Now"));
+        showPage(u"Options");
+        EXPECT_EQ(SendMessageW(control(u"Hard Disk"), BM_GETCHECK, 0, 0), BST_UNCHECKED);
     });
-    EXPECT_THAT(boxes_, ElementsAre("The printer didn't answer. Check the address, the user name "
-                                    "and the passwords."));
+    const std::string answer =
+        "The printer didn't answer. Check the address, the user name and the passwords.";
+    EXPECT_THAT(boxes_, ElementsAre(answer, answer));
 }
 
 }  // namespace

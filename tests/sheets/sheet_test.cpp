@@ -21,6 +21,13 @@ HWND signBeside(HWND control) {
     return control;
 }
 
+std::string pictureOf(HWND control) {
+    const std::string path = platform::root() + "/control.png";
+    EXPECT_TRUE(platform::savePicture(control, path));
+    std::ifstream file(path, std::ios::binary);
+    return std::string(std::istreambuf_iterator(file), {});
+}
+
 TEST_F(SheetTest, WhatIsAppliedGoesToTheDocumentAndComesUpAgain) {
     EXPECT_TRUE(openPreferences([&] {
         EXPECT_FALSE(IsWindowEnabled(control(u"Apply")));
@@ -108,15 +115,23 @@ TEST_F(SheetTest, AChosenModelStaysAndTakesTheAdministratorsSwitchesOver) {
         return SendMessageW(control(text), BM_GETCHECK, 0, 0) == BST_CHECKED;
     };
     openProperties([&] {
+        tick(u"Tray 3");
+        press(IDOK);
+    });
+    openProperties([&] {
         showPage(u"Administration");
         for (const char16_t* text : {u"Shortcuts May Be Overwritten", u"EMF Spooling"})
             platform::click(control(text));
         showPage(u"Options");
         choose(u"Choose Model:", u"MORVA M 4520MF PS");
+        tick(u"Hard Disk");
         press(IDOK);
     });
     openProperties([&] {
         EXPECT_EQ(platform::textOf(field(u"Choose Model:")), u"MORVA M 4520MF PS");
+        // What was installed with the model stays, but not what the former one had.
+        EXPECT_FALSE(isTicked(u"Hard Disk"));
+        EXPECT_FALSE(isTicked(u"Tray 3"));
         showPage(u"Administration");
         EXPECT_FALSE(isTicked(u"Shortcuts May Be Overwritten"));
         EXPECT_FALSE(isTicked(u"EMF Spooling"));
@@ -214,6 +229,45 @@ TEST_F(SheetTest, ShortcutsAreSavedChosenAndManaged) {
         EXPECT_FALSE(platform::choose(field(u"Shortcuts:"), u"Mine"));
     }));
     EXPECT_THAT(boxes_, ElementsAre("Delete this shortcut?"));
+}
+
+TEST_F(SheetTest, WhatAModelLacksOfAShortcutIsNamed) {
+    openPreferences([&] {
+        choose(u"Document Size:", u"Custom Size");
+        showPage(u"Layout");
+        type(u"Width (3.54 to 12.60 inches):", u"8,5");
+        showPage(u"Basic");
+        openDialog(u"Save As…", [&](HWND) {
+            type(u"Name:", u"Tickets");
+            press(IDOK);
+        });
+    });
+    setModel(printerName_, u"MORVA P 3100");
+    input_ = defaultDevmode(printer_);
+    openPreferences([&] {
+        choose(u"Shortcuts:", u"Default Settings");
+        choose(u"Shortcuts:", u"Tickets");
+    });
+    EXPECT_THAT(boxes_,
+                ElementsAre("These settings of the shortcut can't be made now:\n- Width\n"));
+}
+
+TEST_F(SheetTest, ThePreviewShowsTheWatermarkInTheUsersWords) {
+    openPreferences([&] {
+        showPage(u"Quality");
+        choose(u"Watermark:", u"Confidential");
+        press(IDOK);
+    });
+    input_ = output_;
+    const auto preview = [&](LANGID language, std::u16string_view name) {
+        platform::setUserInterfaceLanguage(language);
+        std::string picture;
+        openPreferences([&] { picture = pictureOf(control(name)); });
+        return picture;
+    };
+    const std::string english = preview(0x0409, u"The page as it is printed");
+    EXPECT_NE(preview(0x0407, u"Die Seite, wie sie gedruckt wird"), english);
+    platform::setUserInterfaceLanguage(0x0409);
 }
 
 TEST_F(SheetTest, DefaultsReachWhatIsSwitchedOff) {
@@ -564,12 +618,7 @@ TEST_F(SheetTest, APolicyForUpdatesReachesPrintersThatWereThereBefore) {
 }
 
 TEST_F(SheetTest, ThePictureOfTheMachineFollowsItsOptionsAndTrays) {
-    const auto picture = [&] {
-        const std::string path = platform::root() + "/machine.png";
-        EXPECT_TRUE(platform::savePicture(control(u"The printer with its options"), path));
-        std::ifstream file(path, std::ios::binary);
-        return std::string(std::istreambuf_iterator(file), {});
-    };
+    const auto picture = [&] { return pictureOf(control(u"The printer with its options")); };
     openProperties([&] {
         const std::string before = picture();
         platform::click(control(u"Tray 3"));

@@ -6,6 +6,28 @@ Document.__index = Document
 
 local selection = "xmlns:psf='" .. Keywords.framework .. "'"
 
+-- The condition that the "name" of an element belongs to a namespace. Every element may declare
+-- prefixes, and several may stand for one namespace.
+local function isIn(prefix)
+    return "namespace::*[name()=substring-before(../@name, ':')]='"
+        .. Keywords.namespaces[prefix] .. "'"
+end
+
+local function isNamed(name)
+    local prefix, rest = name:match("^(%w+):(.*)$")
+    return string.format("[(@name='%s' or substring-after(@name, ':')='%s') and %s]", rest, rest,
+        isIn(prefix))
+end
+
+-- The names that the elements at the path have from a namespace, as keywords.lua has them.
+local function namesFrom(api, prefix, path)
+    local names = api.get_attribute(path .. "[" .. isIn(prefix) .. "]", "name")
+    for index, name in ipairs(names) do
+        names[index] = prefix .. ":" .. name:match("[^:]*$")
+    end
+    return names
+end
+
 -- `api` is the script module over the document, which stays as it is.
 function Document.open(api)
     local self = setmetatable({ api = api, root = "/*", prefixes = {} }, Document)
@@ -65,13 +87,34 @@ function Document:addProperty(parent, name, value, isName)
 end
 
 function Document:pathOf(element, name)
-    return "//psf:" .. element .. "[@name='" .. self:name(name) .. "']"
+    return "//psf:" .. element .. isNamed(name)
+end
+
+-- Of several options the last one counts: earlier releases wrote theirs behind one that they didn't
+-- recognise.
+function Document:pathOfOption(feature)
+    return "(" .. self:pathOf("Feature", feature) .. "/psf:Option)[last()]"
+end
+
+-- Nil for a name that is neither the schema's nor the driver's.
+function Document:nameAt(path)
+    return namesFrom(self.api, "ns0000", path)[1] or namesFrom(self.api, "psk", path)[1]
+end
+
+-- The same of all elements of a kind, as a set.
+function Document:namesOf(element)
+    local names = {}
+    for _, prefix in ipairs({ "ns0000", "psk" }) do
+        for _, name in ipairs(namesFrom(self.api, prefix, "//psf:" .. element)) do
+            names[name] = true
+        end
+    end
+    return names
 end
 
 -- Empty when the option at the path has no such property, or one without a value.
 function Document:textOfProperty(path, name)
-    return self.api.get_text(
-        path .. "/psf:ScoredProperty[@name='" .. self:name(name) .. "']/psf:Value")
+    return self.api.get_text(path .. "/psf:ScoredProperty" .. isNamed(name) .. "/psf:Value")
 end
 
 function Document:remove(element, name)

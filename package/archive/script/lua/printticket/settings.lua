@@ -155,13 +155,10 @@ end
 -- The option that a ticket names, or tells by its values; nil for one that the model doesn't have.
 -- The second answer has the values of further items that go with it, if there are any.
 local function readOption(document, feature)
-    local path = document:pathOf("Feature", feature.name) .. "/psf:Option"
-    local name = document.api.get_attribute(path, "name")[1]
-    local function isCalled(known)
-        return name and known and document:name(known) == name
-    end
+    local path = document:pathOfOption(feature.name)
+    local name = document:nameAt(path)
     local option = findOption(feature, function(option)
-        return isCalled(optionName(feature, option))
+        return name and optionName(feature, option) == name
             and (hasProperties(document, path, feature, option) and 1 or 0)
     end)
     if feature.item == "documentsize" and (not option or option == "custompapersize") then
@@ -171,7 +168,7 @@ local function readOption(document, feature)
         end
     end
     for known, turned in pairs(feature.turned or {}) do
-        if isCalled(turned) then
+        if turned == name then
             return known, { rotated = "on" }
         end
     end
@@ -182,7 +179,7 @@ end
 
 local function readParameter(document, parameter)
     local name, factor = inTicket(parameter)
-    local text = document.api.get_value(document:name(name))
+    local text = document.api.get_text(document:pathOf("ParameterInit", name) .. "/psf:Value")
     if not factor then
         return text
     end
@@ -217,13 +214,6 @@ end
 -- Takes over what a ticket says, and answers the features and parameters that the model doesn't
 -- allow so.
 function Settings.read(document, features, parameters)
-    local function namesOf(list)
-        local names = {}
-        for _, name in ipairs(list) do
-            names[name] = true
-        end
-        return names
-    end
     local wanted, isWanted = {}, {}
     -- What the schema's names say of an item counts, and not what the driver's own add.
     local function want(entry, item, value)
@@ -233,10 +223,10 @@ function Settings.read(document, features, parameters)
         end
     end
 
-    local named = namesOf(document.api.enum_features())
+    local named = document:namesOf("Feature")
     local function readFeatures(isRefining)
         for _, feature in ipairs(features) do
-            if (feature.within ~= nil) == isRefining and named[document:name(feature.name)] then
+            if (feature.within ~= nil) == isRefining and named[feature.name] then
                 local option, further = readOption(document, feature)
                 want(feature, feature.item, option)
                 for item, value in pairs(further or {}) do
@@ -250,11 +240,10 @@ function Settings.read(document, features, parameters)
     readFeatures(false)
     readFeatures(true)
 
-    local initialised = namesOf(document.api.enum_parameterinit())
+    local initialised = document:namesOf("ParameterInit")
     local hasSize = isWanted.custompapersize_width_mm
     for _, parameter in ipairs(parameters) do
-        if initialised[document:name((inTicket(parameter)))]
-            and not (hasSize and parameter.measure) then
+        if initialised[inTicket(parameter)] and not (hasSize and parameter.measure) then
             want(parameter, parameter.item, readParameter(document, parameter))
         end
     end
@@ -266,9 +255,7 @@ function Settings.lostProtections(document)
     local lost = {}
     for _, protection in ipairs(Keywords.protections) do
         local feature = ownFeature(protection.item)
-        local name = document.api.get_attribute(
-            document:pathOf("Feature", feature.name) .. "/psf:Option", "name")[1]
-        if name == document:name(ownName(protection.option))
+        if document:nameAt(document:pathOfOption(feature.name)) == ownName(protection.option)
             and caps.get(protection.item) ~= protection.option then
             table.insert(lost, feature)
         end

@@ -13,6 +13,6 @@ enum class Secrecy {
     Password,
 };
 
-// By the setting's name, as it is written. All that logs, reports, print tickets and sheets leave
-// out or mask is decided here.
+// By the setting's name, as it is written. What logs, reports, print tickets and sheets leave out
+// or mask is decided here; sheets and their reports also hide the `private_features` of a package.
 Secrecy secrecyOf(std::u16string_view feature);

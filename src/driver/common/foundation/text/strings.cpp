@@ -64,7 +64,7 @@ std::u16string makeQuotedPairList(const std::map<std::u16string, std::u16string>
         return {};
     std::u16string result = u"{";
     for (const auto& [key, value] : pairs)
-        result += u"\"" + key + u"\":\"" + escapeJsonText(value) + u"\",";
+        result += u"\"" + escapeJsonText(key) + u"\":\"" + escapeJsonText(value) + u"\",";
     result.back() = u'}';
     return result;
 }

@@ -62,13 +62,13 @@ bool PrintTicketScriptRunner::run(const char* entryFunction, TicketDocuments& do
         device->getFactoryDevmode(&defaults);
         source = &defaults.dmPublic;
     }
-    DevmodeFields fields(output ? &output->dmPublic : source);
     validation->useJobcodeStream();
     validation->useRegistoryStream();
     validation->usePluginStream();
     if (!validation->deserialize(source, output))
         return false;
 
+    DevmodeFields fields(output ? &output->dmPublic : &validation->publicFields());
     const bool isDone =
         runScript(call_->environment(), settings.get(), documents, fields, entryFunction, result);
     if (!output)

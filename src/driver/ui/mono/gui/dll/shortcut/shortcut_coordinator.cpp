@@ -137,8 +137,10 @@ void ShortcutCoordinator::onUpdate() {
 void ShortcutCoordinator::warnOfFailed(const WideStrings& failed) const {
     std::u16string text = getWording(settings(), u"warning_shortcut_cannotset") + u"\n";
     for (const std::u16string& setting : failed) {
-        const std::u16string name = cutBeforeColon(getWording(settings(), setting));
-        text += u"- " + (name.empty() ? setting : name) + u"\n";
+        const std::u16string line = u"- " + getItemDisplayName(settings(), setting) + u"\n";
+        // Widths in millimetres and in inches are one setting for people.
+        if (text.find(line) == text.npos)
+            text += line;
     }
     showWarning(window(), settings(), text);
 }

@@ -14,6 +14,7 @@
 #include "window/bitmap_files.h"
 #include "window/gdi_objects.h"
 #include "window/module_instance.h"
+#include "window/wordings.h"
 
 namespace {
 
@@ -135,6 +136,8 @@ void ShortcutIconImage::removeOutdated(const ShortcutSelection& shortcuts) {
     bool isOther = note(*notes, u".model_name", application_->getModelName());
     // Without the printer's colours nothing tells whether the pictures still hold.
     isOther = note(*notes, u".printer_colorspec", colours) || colours.empty() || isOther;
+    // Watermarks are in the user's language.
+    isOther = note(*notes, u".language", getLanguage(application_->settings())) || isOther;
     // Another version of the driver may draw otherwise.
     isOther =
         note(*notes, u".painter", findModuleInPackage(getModuleInstance(), u"dlz")) || isOther;

@@ -70,9 +70,12 @@ void Application::addObserver(const std::shared_ptr<Coordinator>& coordinator) {
 }
 
 bool Application::setValue(const std::u16string& name, const std::u16string& value, bool share) {
-    if (storeHolds(name) && values_->setValue(name, value))
-        return finishSetting(true, share);
-    return setCapabilityValue(name, value, share);
+    const std::shared_ptr<Application> self = weak_from_this().lock();
+    const bool isStored = storeHolds(name) && values_->setValue(name, value);
+    const bool set = isStored ? finishSetting(true, share) : setCapabilityValue(name, value, share);
+    if (set)
+        chosenNames_.insert(name);
+    return set;
 }
 
 bool Application::setCapabilityValue(const std::u16string& name, const std::u16string& value,
@@ -216,12 +219,30 @@ int Application::updateFromDevice(bool queryDevice) {
     const std::shared_ptr<Application> self = weak_from_this().lock();
     // The query may find another model than this one.
     checkModelChange();
+    // The device's answers count more.
+    const Values chosen = queryDevice ? Values() : getChosenValues();
     CapsDBIF* capabilities = this->capabilities();
     const int result = capabilities ? capabilities->DoUpdateNow(queryDevice) : 0;
     invalidate();
+    if (getModelName() != modelName_ && !chosen.empty())
+        setValues(chosen, true);
     checkModelChange();
     updateAll(true);
     return result;
+}
+
+Application::Values Application::getChosenValues() const {
+    std::set<std::u16string> names = chosenNames_;
+    if (listeners_) {
+        for (const Application* screen : listeners_->members())
+            names.insert(screen->chosenNames_.begin(), screen->chosenNames_.end());
+    }
+    Values values;
+    for (const std::u16string& name : names) {
+        if (const NullableText value = readCapabilityValue(name); !value.isNull())
+            values.emplace(name, value.text());
+    }
+    return values;
 }
 
 void Application::notifyChanged(const std::u16string& name, bool track) {

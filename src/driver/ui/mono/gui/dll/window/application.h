@@ -67,6 +67,8 @@ public:
     void setValues(const Values& values, bool all);
     void resetValues(WideStrings names);
 
+    // For texts in the user's language.
+    MetaDataIF* settings() const { return settings_; }
     // Null when there is none. Good until the next read after any change.
     const CDB_Item_S* getItem(const std::u16string& name);
     NullableText getValue(const std::u16string& name);
@@ -81,7 +83,8 @@ public:
     // Of the present model.
     const WideStrings& getFeatureNames();
     const WideStrings& getOptionNames();
-    // Has the capabilities ask the device; answers their code.
+    // Has the capabilities take over the chosen model or, with `queryDevice`, ask the device;
+    // answers their code. What was chosen on the sheet stays with a chosen model that has it.
     int updateFromDevice(bool queryDevice);
 
     // A coordinator is about to serve this item: its present value is what Cancel brings back.
@@ -119,6 +122,8 @@ public:
 
 private:
     CapsDBIF* capabilities() const;
+    // On all screens of the sheet.
+    Values getChosenValues() const;
     bool storeHolds(const std::u16string& name) const;
     void dropStaleItems();
     bool finishSetting(bool set, bool share);
@@ -138,6 +143,7 @@ private:
     std::set<std::u16string> servedNames_;
     Values priorValues_;
     WideStrings changedNames_;
+    std::set<std::u16string> chosenNames_;
     std::shared_ptr<StringValueProvider> values_;
     MetaDataIF* settings_;
     std::shared_ptr<DriverInfo> driverInfo_;

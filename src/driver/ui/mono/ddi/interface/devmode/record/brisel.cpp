@@ -241,14 +241,24 @@ bool Brisel::serializeBrisel(const Bytes& stream) {
 
 Bytes Brisel::deserializeBrisel() try {
     const auto personal = PersonalData::create(environment_, translator_, context_);
-    return personal ? personal->readCurrentJobCode() : Bytes();
+    return personal ? personal->readCurrentJobCode(settings_ ? settings_->getCapsDB() : nullptr)
+                    : Bytes();
 } catch (const std::exception&) {
     return {};
 }
 
+bool Brisel::hasInstalledSettings() {
+    return translator_ && !readInstalledSettings(environment_, *translator_).empty();
+}
+
 Bytes Brisel::newInstalledSettings() try {
     const auto personal = PersonalData::create(environment_, translator_, context_);
-    return personal ? makeStream(personal->findNewInstalledSettings()) : Bytes();
+    if (!personal)
+        return {};
+    CapsDBIF* const capsDB = settings_ ? settings_->getCapsDB() : nullptr;
+    return makeStream(personal->findInstalledSettings(capsDB, [&](const std::u16string& item) {
+        return getItemCurrentValueString(capsDB, item.c_str());
+    }));
 } catch (const std::exception&) {
     return {};
 }

@@ -30,7 +30,9 @@ public:
     // Both answer an empty stream when nothing is stored.
     Bytes loadDeviceSettings();
     Bytes deserializeBrisel();
-    // What an installation gave the printer's users since this one stored settings.
+    bool hasInstalledSettings();
+    // What an installation gave the printer's users, as far as the present settings aren't the
+    // user's own.
     Bytes newInstalledSettings();
     // All that the device settings are read from, to tell whether they changed.
     Bytes storedDeviceSettings();

@@ -31,13 +31,11 @@ constexpr struct {
 
 std::unique_ptr<DriverDevmode> DriverDevmode::create(const PrinterEnvironment& environment,
                                                      const std::u16string& printerName,
-                                                     MetaDataIF* settings,
-                                                     const DriverContext* context,
-                                                     TraceLogger* logger) {
-    if (!environment.module || !settings || !context)
+                                                     MetaDataIF* settings, TraceLogger* logger) {
+    if (!environment.module || !settings)
         return nullptr;
     return std::unique_ptr<DriverDevmode>(
-        new (std::nothrow) DriverDevmode(environment, printerName, settings, context, logger));
+        new (std::nothrow) DriverDevmode(environment, printerName, settings, logger));
 }
 
 void DriverDevmode::setupDevmode(const DEVMODEW* input, DrvDevmode_S* store) {
@@ -104,14 +102,23 @@ bool DriverDevmode::writeStream(DevmodeArea area, const Bytes& stream) {
 }
 
 void DriverDevmode::applyPublicDevmode() try {
-    if (!verifyPrivateDevmodeChecksum(&working_))
+    // The fields of a default that has no settings yet tell nothing of the model.
+    if (!verifyPrivateDevmodeChecksum(&working_) || !(openStreams() || foreign_))
         return;
+    findPaperByLengths();
+    DEVMODEW& devmode = working_.dmPublic;
     DeviceDBIF* const deviceDB = settings_->getDeviceDB();
     DrvDevmode_S defaults;
-    if (deviceDB && deviceDB->getPrinterDevmode(&defaults))
+    if (deviceDB && deviceDB->getPrinterDevmode(&defaults)) {
         actRefrectPublicDevmodeValueByFields(defaults.dmPublic);
+    } else if (deviceDB && deviceDB->getFactoryDevmode(&defaults)) {
+        // It is the same for all models: the items tell what this one has.
+        std::swap(devmode, defaults.dmPublic);
+        actSetItemToPublicDevmode();
+        std::swap(devmode, defaults.dmPublic);
+        actRefrectPublicDevmodeValueByFields(defaults.dmPublic);
+    }
 
-    DEVMODEW& devmode = working_.dmPublic;
     if (devmode.dmDefaultSource > mediaTypeTrayOffset &&
         getItemCurrentValueString(settings_->getCapsDB(),
                                   u"devicecapabilities_mediatypeasbinsupport") == u"on") {
@@ -167,9 +174,10 @@ const DevmodeAccess* DriverDevmode::openStreams() {
     return streams_.get();
 }
 
-std::u16string DriverDevmode::storedValue(std::u16string_view item) {
+std::u16string DriverDevmode::storedValue(const WCHAR* item) {
     const DevmodeAccess* const streams = openStreams();
-    return streams ? streams->getValue(item) : u"";
+    return streams ? streams->getValue(item)
+                   : getItemCurrentValueString(settings_->getCapsDB(), item);
 }
 
 void DriverDevmode::log(LogPhase phase, const WCHAR* function, const WCHAR* variable,

@@ -5,7 +5,6 @@
 #include "devmode/record/devmode_access.h"
 #include "foundation/capabilities/meta_data_if.h"
 #include "foundation/capabilities/paper_sizes.h"
-#include "services/driver_context.h"
 #include "services/log/trace_logger.h"
 #include "services/printer_environment.h"
 
@@ -16,8 +15,7 @@ class DriverDevmode {
 public:
     static std::unique_ptr<DriverDevmode> create(const PrinterEnvironment& environment,
                                                  const std::u16string& printerName,
-                                                 MetaDataIF* settings, const DriverContext* context,
-                                                 TraceLogger* logger);
+                                                 MetaDataIF* settings, TraceLogger* logger);
 
     // Starts a reading: takes over the input, or a default with the input's public fields.
     void setupDevmode(const DEVMODEW* input, DrvDevmode_S* store);
@@ -35,18 +33,20 @@ public:
     bool storeDevmode();
 
     DrvDevmode_S* store() const { return store_; }
+    const DEVMODEW& publicFields() const { return working_.dmPublic; }
 
 private:
     DriverDevmode(const PrinterEnvironment& environment, const std::u16string& printerName,
-                  MetaDataIF* settings, const DriverContext* context, TraceLogger* logger)
+                  MetaDataIF* settings, TraceLogger* logger)
         : environment_(environment),
           printerName_(printerName),
           settings_(settings),
-          context_(context),
           logger_(logger) {}
 
     void adoptForeignDevmode(const DEVMODEW& input);
     void actRefrectPublicDevmodeValueByFields(const DEVMODEW& defaults);
+    // Takes a size that is told by its lengths alone for the paper that has them.
+    void findPaperByLengths();
     void setPublicDevmodeToItems();
     void setCustomPaperItems(std::u16string_view paper, std::u16string_view width,
                              std::u16string_view length);
@@ -66,13 +66,13 @@ private:
 
     // The settings in the working copy; null when its core stream can't be read.
     const DevmodeAccess* openStreams();
-    std::u16string storedValue(std::u16string_view item);
+    // The items' own value when there are none.
+    std::u16string storedValue(const WCHAR* item);
     void log(LogPhase phase, const WCHAR* function, const WCHAR* variable, const DEVMODEW* devmode);
 
     PrinterEnvironment environment_;
     std::u16string printerName_;
     MetaDataIF* settings_;
-    const DriverContext* context_;
     TraceLogger* logger_;
     DrvDevmode_S* store_ = nullptr;
     DrvDevmode_S working_{};

@@ -9,6 +9,10 @@
 
 namespace {
 
+// Sizes that programs worked out from inches or pixels are less exact than the driver's: a
+// millimetre, as in print tickets.
+constexpr LONG paperTolerance = 10;
+
 bool isSideBinding(std::u16string_view duplex) {
     return duplex == u"opentoleft" || duplex == u"opentoright";
 }
@@ -98,9 +102,8 @@ void DriverDevmode::actSetItemToPublicDevmode() try {
     devmode.dmOrientation =
         orientation.empty() || orientation == u"portrait" ? DMORIENT_PORTRAIT : DMORIENT_LANDSCAPE;
 
-    // Outside the property sheets a size of the user's own is what the application asked for.
     const std::u16string paper = storedValue(u"documentsize");
-    if (!paper.empty() && (paper != u"custompapersize" || context_->has(propertySheetCall))) {
+    if (!paper.empty()) {
         devmode.dmPaperSize = static_cast<SHORT>(optionNumber(u"documentsize", paper));
         PaperExtent size;
         if (devmode.dmPaperSize != 0 && getPaperSize(storedValue(paperTableItem()), paper, size)) {
@@ -162,11 +165,34 @@ void DriverDevmode::setResolutionFields(const std::u16string& option) {
     working_.dmPublic.dmYResolution = number(first ? first->next : nullptr);
 }
 
-void DriverDevmode::setPublicDevmodeToItems() {
-    // Another driver's fields may come with no settings of ours: then the items' own values count.
-    const bool stored = openStreams() != nullptr;
-    if (!stored && !foreign_)
+void DriverDevmode::findPaperByLengths() {
+    constexpr DWORD lengths = DM_PAPERLENGTH | DM_PAPERWIDTH;
+    DEVMODEW& devmode = working_.dmPublic;
+    const bool hasNumber = (devmode.dmFields & DM_PAPERSIZE) && devmode.dmPaperSize != 0;
+    if (hasNumber || (devmode.dmFields & lengths) != lengths || devmode.dmPaperLength < 1 ||
+        devmode.dmPaperWidth < 1)
         return;
+    devmode.dmFields |= DM_PAPERSIZE;
+    devmode.dmPaperSize = DMPAPER_USER;
+    const CapsItemStaticInfo papers =
+        getCapsItemStaticInfo(settings_->getCapsDB(), u"documentsize");
+    const std::u16string table = storedValue(paperTableItem());
+    LONG nearest = paperTolerance + 1;
+    for (auto paper = papers ? papers->options : nullptr; paper; paper = paper->next) {
+        const std::u16string name = paper->name ? paper->name : u"";
+        PaperExtent size;
+        if (name == u"custompapersize" || !getPaperSize(table, name, size))
+            continue;
+        const LONG distance = std::max(std::abs(size.width - devmode.dmPaperWidth),
+                                       std::abs(size.length - devmode.dmPaperLength));
+        if (distance < nearest) {
+            nearest = distance;
+            devmode.dmPaperSize = static_cast<SHORT>(getDataValue(paper->dataValues));
+        }
+    }
+}
+
+void DriverDevmode::setPublicDevmodeToItems() {
     const DEVMODEW& devmode = working_.dmPublic;
     CapsDBIF* const capsDB = settings_->getCapsDB();
     // Reading an item's value evaluates the rules, which would judge the fields one by one: all
@@ -177,7 +203,7 @@ void DriverDevmode::setPublicDevmodeToItems() {
     for (const WCHAR* const item :
          {u"documentsize", u"custompapersize_width_mm", u"custompapersize_length_mm", u"fixdmcolor",
           u"duplex", u"layout", u"resolution", u"slipsheet"})
-        values[item] = stored ? storedValue(item) : getItemCurrentValueString(capsDB, item);
+        values[item] = storedValue(item);
     const auto setOption = [&](const WCHAR* item, DWORD number) {
         const std::u16string option =
             getPickOneOptionNameByValue(getCapsItemStaticInfo(capsDB, item).get(), number);
@@ -209,9 +235,7 @@ void DriverDevmode::setPublicDevmodeToItems() {
             setItem(u"colorbw", u"blackandwhite");
     }
 
-    // An application that knows no duplex printing leaves 0, which is no wish for single sides.
-    if (stored || (devmode.dmFields & DM_DUPLEX))
-        setDuplexItem(values[u"duplex"], values[u"layout"]);
+    setDuplexItem(values[u"duplex"], values[u"layout"]);
 
     const WideStrings resolutions = getResolutionOptionNames(
         getCapsItemStaticInfo(capsDB, u"resolution").get(),

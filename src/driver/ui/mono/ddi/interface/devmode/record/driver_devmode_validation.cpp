@@ -127,10 +127,9 @@ bool DriverDevmode::validatePaperSize(const DEVMODEW& reference) {
             return false;
         if (!fits(*width) || !fits(*length))
             return withdrawLengths();
-        if (devmode.dmPaperLength < 1)
-            devmode.dmPaperLength = reference.dmPaperLength;
-        if (devmode.dmPaperWidth < 1)
-            devmode.dmPaperWidth = reference.dmPaperWidth;
+        // What the model took, which may be less than the application asked for.
+        devmode.dmPaperLength = static_cast<SHORT>(*length);
+        devmode.dmPaperWidth = static_cast<SHORT>(*width);
         return true;
     }
 

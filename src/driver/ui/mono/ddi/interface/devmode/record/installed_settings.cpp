@@ -2,6 +2,7 @@
 
 #include "foundation/files/locked_files.h"
 #include "foundation/storage/printer_data_store.h"
+#include "foundation/text/strings.h"
 #include "services/driver_archive.h"
 #include "services/job_codes/stored_bytes.h"
 
@@ -20,14 +21,6 @@ ItemValues decode(Encrypt& translator, const Bytes& stored) {
     return readStream(stream);
 }
 
-template <class Write>
-bool add(Encrypt& translator, ItemValues values, ItemValues known, Write write) {
-    Bytes stored;
-    values.merge(known);
-    return values.empty() ||
-           (encodeStoredBytes(translator, makeStream(values), stored) && write(stored));
-}
-
 }  // namespace
 
 ItemValues readInstalledSettings(const PrinterEnvironment& environment, Encrypt& translator) {
@@ -37,23 +30,34 @@ ItemValues readInstalledSettings(const PrinterEnvironment& environment, Encrypt&
 }
 
 bool addInstalledSettings(const PrinterEnvironment& environment, Encrypt& translator,
-                          const ItemValues& values) {
-    return add(translator, values, readInstalledSettings(environment, translator),
-               [&](const Bytes& stored) {
-                   return PrinterDataStore(environment.printer, environment.lock)
-                       .setBytes(valueName, stored, scope);
-               });
+                          ItemValues values) {
+    Bytes stored;
+    values.merge(readInstalledSettings(environment, translator));
+    return values.empty() || (encodeStoredBytes(translator, makeStream(values), stored) &&
+                              PrinterDataStore(environment.printer, environment.lock)
+                                  .setBytes(valueName, stored, scope));
 }
 
-ItemValues readSettingsOfNewPrinters(const PrinterEnvironment& environment, Encrypt& translator) {
+InstallerValues readInstallerValues(const PrinterEnvironment& environment, Encrypt& translator) {
     Bytes stored;
     readFileLocked(getDriversPath(environment), stored);
-    return decode(translator, stored);
+    InstallerValues values;
+    for (const auto& [name, text] : decode(translator, stored)) {
+        const std::size_t space = text.find(u' ');
+        if (name.find(u'\\') != name.npos)
+            values[name] = {parseInt(text.substr(0, space)), text.substr(space + 1)};
+        else  // Former releases kept the driver's section alone, by the names of items.
+            values[toLowerString(environment.printer->getDriverName()) + u'\\' + name] = {0, text};
+    }
+    return values;
 }
 
-bool addSettingsOfNewPrinters(const PrinterEnvironment& environment, Encrypt& translator,
-                              const ItemValues& values) {
-    return add(
-        translator, values, readSettingsOfNewPrinters(environment, translator),
-        [&](const Bytes& stored) { return writeFileLocked(getDriversPath(environment), stored); });
+bool keepInstallerValues(const PrinterEnvironment& environment, Encrypt& translator,
+                         const InstallerValues& values) {
+    ItemValues texts;
+    for (const auto& [name, value] : values)
+        texts[name] = toWideNumber(value.file) + u' ' + value.text;
+    Bytes stored;
+    return encodeStoredBytes(translator, makeStream(texts), stored) &&
+           writeFileLocked(getDriversPath(environment), stored);
 }

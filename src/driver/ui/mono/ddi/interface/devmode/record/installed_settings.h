@@ -1,6 +1,7 @@
 #pragma once
 
 #include "devmode/record/settings_streams.h"
+#include "services/install/installer_ini.h"
 #include "services/job_codes/encrypt.h"
 
 // What an installation gives everybody who uses a printer: a set-up program's settings, and a
@@ -9,9 +10,9 @@
 ItemValues readInstalledSettings(const PrinterEnvironment& environment, Encrypt& translator);
 // Those that are there stay unless they get another value.
 bool addInstalledSettings(const PrinterEnvironment& environment, Encrypt& translator,
-                          const ItemValues& values);
+                          ItemValues values);
 
-// What printers of the driver begin with that are installed later.
-ItemValues readSettingsOfNewPrinters(const PrinterEnvironment& environment, Encrypt& translator);
-bool addSettingsOfNewPrinters(const PrinterEnvironment& environment, Encrypt& translator,
-                              const ItemValues& values);
+// What set-up files brought, for the driver's other printers.
+InstallerValues readInstallerValues(const PrinterEnvironment& environment, Encrypt& translator);
+bool keepInstallerValues(const PrinterEnvironment& environment, Encrypt& translator,
+                         const InstallerValues& values);

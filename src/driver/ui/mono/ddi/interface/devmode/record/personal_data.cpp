@@ -4,6 +4,7 @@
 
 #include "devmode/databases/database_factory.h"
 #include "devmode/record/brisel.h"
+#include "foundation/capabilities/feature_values.h"
 #include "foundation/system/environment.h"
 #include "foundation/text/strings.h"
 #include "services/system_queries.h"
@@ -59,36 +60,48 @@ bool PersonalData::getCurrentJobCode(Bytes& code) {
         Deserialize reader(capsDB);
         reader.applyStream(
             Brisel(owner_.environment, owner_.translator, nullptr, context_).loadDeviceSettings());
-        reader.applyStream(readCurrentJobCode());
+        reader.applyStream(readCurrentJobCode(capsDB));
         code = writer->buildJobcodeStream();
         return !code.empty();
     });
 }
 
-Bytes PersonalData::readCurrentJobCode() {
+Bytes PersonalData::readCurrentJobCode(CapsDBIF* capsDB) {
     // The spooler's account stores for everybody; its own copy is one of a former release.
     BriselStorageIF* first = &own_;
     BriselStorageIF* second = &shared_;
     if (isLocalSystem())
         std::swap(first, second);
     Bytes code;
-    if (!first->getCurrentJobCode(code) && !second->getCurrentJobCode(code))
+    ItemValues own;
+    if (first->getCurrentJobCode(code))
+        own = readStream(code);
+    else if (!second->getCurrentJobCode(code))
         code.clear();
-    ItemValues values = findNewInstalledSettings();
+    ItemValues values = findInstalledSettings(capsDB, [&](const std::u16string& item) {
+        const auto value = own.find(item);
+        return value == own.end() ? std::nullopt : std::optional(value->second);
+    });
     if (values.empty())
         return code;
     values.merge(readStream(code));
     return makeStream(values);
 }
 
-ItemValues PersonalData::findNewInstalledSettings() {
+ItemValues PersonalData::findInstalledSettings(CapsDBIF* capsDB, const FindValue& findValue) {
     ItemValues values = readInstalledSettings(owner_.environment, *owner_.translator);
-    Bytes known;
-    if (!values.empty() && own_.getInstalledSettings(known))
-        for (const auto& [item, value] : readStream(known))
-            if (const auto found = values.find(item);
-                found != values.end() && found->second == value)
-                values.erase(found);
+    Bytes stored;
+    if (values.empty() || !own_.getInstalledSettings(stored))
+        stored.clear();
+    const ItemValues known = readStream(stored);
+    std::erase_if(values, [&](const auto& installed) {
+        const std::u16string& item = installed.first;
+        const auto value = findValue(item);
+        if (const auto before = known.find(item); before != known.end())
+            return value.value_or(u"") != before->second;
+        const CapsItem model = getCapsItem(capsDB, item.c_str());
+        return value && *value != textOrEmpty(model ? model->resetValue : nullptr);
+    });
     return values;
 }
 
@@ -111,8 +124,18 @@ bool PersonalData::storeCurrentJobCode(const Bytes& code) {
     BriselStorageIF& storage = isShared ? static_cast<BriselStorageIF&>(shared_) : own_;
     if (!storage.setCurrentJobCode(code))
         return false;
-    const ItemValues known = readInstalledSettings(owner_.environment, *owner_.translator);
-    return known.empty() || own_.setInstalledSettings(makeStream(known));
+    ItemValues known = readInstalledSettings(owner_.environment, *owner_.translator);
+    if (known.empty())
+        return true;
+    if (!context_->has(userDefaultCall)) {
+        // What else a document's settings hold goes with the document.
+        const ItemValues values = readStream(code);
+        std::erase_if(known, [&](const auto& value) { return !values.contains(value.first); });
+        Bytes before;
+        if (own_.getInstalledSettings(before))
+            known.merge(readStream(before));
+    }
+    return own_.setInstalledSettings(makeStream(known));
 }
 
 void PersonalData::deleteCurrentJobCode() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "devmode/record/installed_settings.h"
 #include "devmode/record/private_information_ui.h"
 #include "services/driver_context.h"
@@ -18,9 +20,11 @@ public:
 
 // The user's job codes. Of the current one there are up to three copies: the user's own, that of
 // the spooler's account, which everybody gets who has none, and what an installation gave the
-// printer's users. The last lies over the others until the user stores a code.
+// printer's users. The last lies over the others, except for what the user changed.
 class PersonalData : public PrivateInformationUIInterface, public PersonalDataQueryIF {
 public:
+    using FindValue = std::function<std::optional<std::u16string>(const std::u16string& item)>;
+
     // Null when something is missing. The arguments must outlive the object.
     static std::unique_ptr<PersonalData> create(const PrinterEnvironment& environment,
                                                 Encrypt* translator, const DriverContext* context);
@@ -34,10 +38,11 @@ public:
     bool takePopupResult(const std::u16string& name) override;
     bool takeTemporaryValue(Bytes& value, const std::u16string& name) override;
 
-    Bytes readCurrentJobCode();
+    Bytes readCurrentJobCode(CapsDBIF* capsDB);
     bool storeCurrentJobCode(const Bytes& code);
-    // What an installation gave since the user stored a code; items of documents are among it.
-    ItemValues findNewInstalledSettings();
+    // What an installation gave and the user hasn't changed. `findValue` answers the user's value
+    // of an item, if there is one; the model tells where the user began.
+    ItemValues findInstalledSettings(CapsDBIF* capsDB, const FindValue& findValue);
 
 private:
     PersonalData(JobCodeOwner owner, const DriverContext* context)

@@ -1,6 +1,7 @@
 #include "devmode/record/validation.h"
 
 #include "devmode/databases/device_db.h"
+#include "services/driver_context.h"
 
 std::unique_ptr<Validation> Validation::create(const PrinterEnvironment& environment,
                                                Encrypt* translator,
@@ -11,7 +12,7 @@ std::unique_ptr<Validation> Validation::create(const PrinterEnvironment& environ
     if (!environment.module || !environment.printer || printerName.empty() || driverName.empty() ||
         !settings || !context)
         return nullptr;
-    auto devmode = DriverDevmode::create(environment, printerName, settings, context, logger);
+    auto devmode = DriverDevmode::create(environment, printerName, settings, logger);
     if (!devmode)
         return nullptr;
     return std::unique_ptr<Validation>(
@@ -46,7 +47,7 @@ bool Validation::deserialize(const DEVMODEW* input, DrvDevmode_S* output) try {
         // The public fields win: applications know no others.
         devmode_->applyPublicDevmode();
         devmode_->adjustLoadedSettings();
-        // The user's preferences are older than what was installed for them since.
+        // The user's preferences may be older than what was installed for them.
         if (useJobcode_ && context_->has(userDefaultCall))
             reader.applyStream(brisel_.newInstalledSettings());
     }
@@ -140,13 +141,15 @@ bool Validation::resetToDefault(DrvDevmode_S* output) {
 }
 
 bool Validation::addInstalledSettings(DrvDevmode_S* preferences) try {
-    const Bytes installed = brisel_.newInstalledSettings();
-    if (installed.empty())
+    if (!brisel_.hasInstalledSettings())
         return true;
     useRegistoryStream();
     const bool read = deserialize(&preferences->dmPublic, preferences);
     skipRegistoryStream();
-    return read && Deserialize(settings_->getCapsDB()).applyStream(installed) && serialize();
+    if (!read)
+        return false;
+    Deserialize(settings_->getCapsDB()).applyStream(brisel_.newInstalledSettings());
+    return serialize();
 } catch (...) {
     return false;
 }

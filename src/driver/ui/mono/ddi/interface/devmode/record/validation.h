@@ -15,6 +15,8 @@ public:
     virtual bool convert(const DEVMODEW* input, DrvDevmode_S* output) = 0;
     // Reads the settings; `output`, which may be null, is what serialize will fill.
     virtual bool deserialize(const DEVMODEW* input, DrvDevmode_S* output) = 0;
+    // Those that were read, with the printer's own for what the input doesn't name.
+    virtual const DEVMODEW& publicFields() const = 0;
     virtual bool serialize() = 0;
     // Writes what an upgraded driver has learnt from the device: see Brisel.
     virtual bool serializeUpgrade() = 0;
@@ -49,6 +51,7 @@ public:
 
     bool convert(const DEVMODEW* input, DrvDevmode_S* output) override;
     bool deserialize(const DEVMODEW* input, DrvDevmode_S* output) override;
+    const DEVMODEW& publicFields() const override { return devmode_->publicFields(); }
     bool serialize() override;
     bool serializeUpgrade() override;
     bool resetToDefault(DrvDevmode_S* output) override;

@@ -10,11 +10,11 @@ namespace {
 
 // The administrator and the installer go before the model; fax drivers ask unless told otherwise.
 bool isWantedForNewPrinter(PrinterDataStore& data, const std::u16string& itemValue,
-                           const InstallerIni* installer) {
+                           const InstallerIni& installer) {
     constexpr DWORD notSet = ~DWORD{0};
     DWORD policy = notSet;
     readRegistryDword(HKEY_LOCAL_MACHINE, u"SOFTWARE\\MORVA\\MORVA_DRV", u"InstallBidi", &policy);
-    const std::u16string installBidi = installer ? installer->getInstallBidi() : u"";
+    const std::u16string installBidi = installer.getInstallBidi();
     if (policy == 1 || installBidi == u"on" || itemValue == u"on")
         return true;
     return policy != 0 && installBidi != u"off" && itemValue != u"off" &&
@@ -31,7 +31,7 @@ bool isWantedForUpgrade(PrinterDataStore& data, const std::u16string& itemValue)
 }  // namespace
 
 bool updateFromDevice(const PrinterEnvironment& environment, CapsDBIF& capsDB,
-                      ValidationIF* validation, const InstallerIni* installer, bool isFirst) {
+                      ValidationIF* validation, const InstallerIni& installer, bool isFirst) {
     PrinterDataStore data(environment.printer, environment.lock);
     const std::u16string itemValue = getItemCurrentValueString(&capsDB, u"updatewithbidi_install");
     if (isFirst ? !isWantedForNewPrinter(data, itemValue, installer)

@@ -8,4 +8,4 @@
 // Asks the device what it is and has, where the administrator, the installer or the model wants it.
 // Whether it answered.
 bool updateFromDevice(const PrinterEnvironment& environment, CapsDBIF& capsDB,
-                      ValidationIF* validation, const InstallerIni* installer, bool isFirst);
+                      ValidationIF* validation, const InstallerIni& installer, bool isFirst);

@@ -84,7 +84,7 @@ bool importInstallRegistry(const PrinterEnvironment& environment, Encrypt& trans
     return written;
 }
 
-void importUiCustomize(const PrinterEnvironment& environment, const InstallerIni* installer) {
+void importUiCustomize(const PrinterEnvironment& environment, const InstallerIni& installer) {
     PrinterDataStore data(environment.printer, environment.lock);
     Bytes customisation;
     if (data.getBinary(u"UI_Customize", customisation, u"capsdb_scope"))
@@ -93,8 +93,8 @@ void importUiCustomize(const PrinterEnvironment& environment, const InstallerIni
     readRegistryString(HKEY_LOCAL_MACHINE, u"SOFTWARE\\MORVA\\MORVA_DRV", u"RCFData", text);
     const std::string utf8 = wideToUtf8(text);
     customisation.assign(utf8.begin(), utf8.end());
-    if (customisation.empty() && installer)
-        customisation = installer->readDefaultRcfData();
+    if (customisation.empty())
+        customisation = installer.readDefaultRcfData();
     if (customisation.empty())
         readFileLocked(pathBeside(environment.module, u".rcf"), customisation);
     // Without any it is looked for again at the next time.

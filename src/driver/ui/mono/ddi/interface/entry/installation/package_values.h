@@ -9,4 +9,4 @@
 bool importInstallRegistry(const PrinterEnvironment& environment, Encrypt& translator);
 
 // Gives a printer without a customisation the administrator's, the installer's or the package's.
-void importUiCustomize(const PrinterEnvironment& environment, const InstallerIni* installer);
+void importUiCustomize(const PrinterEnvironment& environment, const InstallerIni& installer);

@@ -28,7 +28,10 @@
 
 namespace {
 
+constexpr const WCHAR* uiScope = u"ui_scope";
 constexpr const WCHAR* commonScope = u"common_scope";
+// The number of the last set-up file that the printer took over.
+constexpr const WCHAR* takenInstallerFile = u"Installed_File";
 
 constexpr const WCHAR* popupItems[] = {u"popup_jobtype", u"popup_usercode",
                                        u"popup_authentications", u"popup_billingcode",
@@ -58,15 +61,12 @@ public:
         const bool imported = importInstallRegistry(environment_, call_.translator());
         prepareStorage();
         deployModulePackage(environment_.module, driverName_);
-        installer_ = InstallerIni::read(environment_);
-        if (installer_)
-            attempt([&] { installer_->importPrinterDataEntries(); });
-        importUiCustomize(environment_, installer_.get());
+        readInstallerFiles();
+        attempt([&] { installer_->importPrinterDataEntries(); });
+        importUiCustomize(environment_, *installer_);
         attempt([&] { importLegacySettings(); });
         attempt([&] { registerModels(environment_); });
         attempt([&] { prepareSettings(); });
-        if (installer_ && areSettingsStored_)
-            installer_->removeFile();
         createFaxLogSetting();
         // The upgraded driver may answer otherwise. The cache itself stays where it is.
         if (!isFirst_)
@@ -74,7 +74,7 @@ public:
                 clearDeviceCapabilities(environment_, nullptr, kind);
         if (imported)
             removeStaleModuleCacheFolders(environment_.module, driverName_);
-        return imported && !isUpgradeLost_;
+        return imported && !isUpgradeLost_ && !isInstallerLost_;
     }
 
 private:
@@ -127,43 +127,81 @@ private:
             validation->deserialize(nullptr, nullptr);
         }
         const bool hasAnswered =
-            updateFromDevice(environment_, *capsDB, validation.get(), installer_.get(), isFirst_);
+            updateFromDevice(environment_, *capsDB, validation.get(), *installer_, isFirst_);
         if (getItemCurrentValueString(capsDB, u"enable_jobstatusmonitor") == u"on")
             setupJobStatusMonitor();
         storeMediaTypeAsBinSupport(capsDB);
         storeCustomisationSwitches(capsDB);
-        ItemValues given;
-        if (installer_)
-            given = installer_->getItemValues(call_.printer().getPrinterName());
-        if (isFirst_) {
-            // Another printer may have brought this one's.
-            given.merge(readInstalledSettings(environment_, call_.translator()));
-            given.merge(readSettingsOfNewPrinters(environment_, call_.translator()));
-        }
         const bool isUpgraded = hasAnswered && !isFirst_;
-        areSettingsStored_ = storeSettings(*settings, *validation, given,
-                                           isUpgraded ? DeviceSettings::Upgraded
-                                           : isFirst_ ? DeviceSettings::New
-                                                      : DeviceSettings::Known);
-        isUpgradeLost_ = isUpgraded && !areSettingsStored_;
-        if (installer_ && areSettingsStored_)
-            giveOtherPrintersTheirSettings(*Serialize::create(environment_, capsDB));
+        const bool isStored = storeSettings(*settings, *validation, installer_->getItemValues(),
+                                            isUpgraded ? DeviceSettings::Upgraded
+                                            : isFirst_ ? DeviceSettings::New
+                                                       : DeviceSettings::Known);
+        isUpgradeLost_ = isUpgraded && !isStored;
+        isInstallerLost_ =
+            !(isStored && passInstallerFileOn(*Serialize::create(environment_, capsDB)) &&
+              noteTakenFile(data_));
     }
 
-    // The set-up program's file goes with this printer.
-    void giveOtherPrintersTheirSettings(const Serialize& streams) {
-        const auto getValues = [&](const std::u16string& printerName) {
-            ItemValues values = installer_->getItemValues(printerName);
-            std::erase_if(values,
-                          [&](const auto& value) { return streams.isDeviceSetting(value.first); });
-            return values;
-        };
-        addSettingsOfNewPrinters(environment_, call_.translator(), getValues(u""));
-        const auto printers = findPrintersByFolder(driverName_, environment_.lock);
-        for (const auto& [folder, name] : printers.value_or(PrintersByFolder()))
-            if (const auto printer = PrinterHandle::create(name.c_str(), 1, 0))
-                addInstalledSettings({environment_.module, environment_.lock, printer.get()},
-                                     call_.translator(), getValues(name));
+    void readInstallerFiles() {
+        const int taken = readTakenFile(data_);
+        lastInstallerFile_ = taken;
+        installerValues_ = readInstallerValues(environment_, call_.translator());
+        for (const auto& [name, value] : installerValues_)
+            lastInstallerFile_ = std::max(lastInstallerFile_, value.file);
+        installerFile_ = InstallerIni::readFile(lastInstallerFile_ + 1);
+        if (installerFile_) {
+            ++lastInstallerFile_;
+            for (const auto& [name, value] : *installerFile_)
+                installerValues_[name] = value;
+        }
+        installer_.emplace(environment_, installerValues_, isFirst_ ? -1 : taken);
+    }
+
+    // The file goes once all that it holds is stored.
+    bool passInstallerFileOn(const Serialize& streams) {
+        if (!installerFile_)
+            return true;
+        if (!keepInstallerValues(environment_, call_.translator(), installerValues_) ||
+            !installNamedPrinters(streams))
+            return false;
+        InstallerIni::removeFile();
+        return true;
+    }
+
+    bool installNamedPrinters(const Serialize& streams) {
+        bool done = true;
+        for (const std::u16string& section : InstallerIni::getSections(*installerFile_)) {
+            const auto printer = PrinterHandle::create(section.c_str(), 1, 0);
+            if (!printer || printer->getDriverName() != driverName_ ||
+                InstallerIni::isSectionOf(section, call_.printer().getPrinterName()))
+                continue;
+            const PrinterEnvironment environment{environment_.module, environment_.lock,
+                                                 printer.get()};
+            PrinterDataStore data(printer.get(), environment_.lock);
+            const InstallerIni installer(environment, installerValues_, readTakenFile(data));
+            installer.importPrinterDataEntries();
+            importUiCustomize(environment, installer);
+            ItemValues values = installer.getItemValues();
+            // Settings of the device wait for the printer's own upgrade: they need its model.
+            const bool isComplete = std::erase_if(values, [&](const auto& value) {
+                                        return streams.isDeviceSetting(value.first);
+                                    }) == 0;
+            done = addInstalledSettings(environment, call_.translator(), values) &&
+                   (!isComplete || noteTakenFile(data)) && done;
+        }
+        return done;
+    }
+
+    static int readTakenFile(PrinterDataStore& data) {
+        DWORD number = 0;
+        data.getDword(takenInstallerFile, number, uiScope);
+        return static_cast<int>(number);
+    }
+
+    bool noteTakenFile(PrinterDataStore& data) {
+        return lastInstallerFile_ == 0 ||
+               data.setDword(takenInstallerFile, lastInstallerFile_, uiScope);
     }
 
     // The one place that decides what an installation stores: settings of the device in the
@@ -196,8 +234,13 @@ private:
         const auto isOn = [&](const WCHAR* item) {
             return getItemCurrentValueString(capsDB, item) == u"on";
         };
-        data_.setDword(u"EnablePopup", std::ranges::any_of(popupItems, isOn), u"gr_scope");
-        data_.setDword(u"Customize_Enable", isOn(u"customize_enable"), commonScope);
+        // What a set-up program switched on stays on.
+        if (const bool asks = std::ranges::any_of(popupItems, isOn);
+            asks || !installer_->hasPrinterDataEntry("gr_scope", "EnablePopup"))
+            data_.setDword(u"EnablePopup", asks, u"gr_scope");
+        if (const bool isCustomised = isOn(u"customize_enable");
+            isCustomised || !installer_->hasPrinterDataEntry("common_scope", "Customize_Enable"))
+            data_.setDword(u"Customize_Enable", isCustomised, commonScope);
     }
 
     // The monitor program keeps its settings for all users; what is there stays.
@@ -240,8 +283,11 @@ private:
     std::u16string driverName_;
     PrinterDataStore data_;
     bool isFirst_;
-    std::unique_ptr<InstallerIni> installer_;
-    bool areSettingsStored_ = false;
+    InstallerValues installerValues_;               // of all set-up files
+    std::optional<InstallerValues> installerFile_;  // of the one that is there now
+    int lastInstallerFile_ = 0;
+    std::optional<InstallerIni> installer_;
+    bool isInstallerLost_ = false;
     bool isUpgradeLost_ = false;
 };
 

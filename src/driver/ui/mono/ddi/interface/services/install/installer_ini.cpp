@@ -3,28 +3,35 @@
 #include <fileapi.h>
 #include <winnls.h>
 
+#include <algorithm>
+
 #include "foundation/files/locked_files.h"
 #include "foundation/json/json_path.h"
 #include "foundation/json/json_text.h"
 #include "foundation/storage/printer_data_store.h"
 #include "foundation/text/base64.h"
+#include "foundation/text/strings.h"
 #include "foundation/text/text_conversion.h"
+#include "services/install/ini_text.h"
 #include "services/system_queries.h"
 
 namespace {
+
+constexpr const WCHAR* defaultRcf = u"defaultrcf";
+constexpr const WCHAR* customRegistry = u"customregistry";
 
 constexpr struct {
     const WCHAR* key;
     const WCHAR* item;
     bool isSwitch;  // "1" for on
 } itemKeys[] = {
-    {u"SetUserID", u"userid", false},
-    {u"SetOwnerID", u"username", false},
-    {u"SetAuthenticationMode", u"userauthentication", true},
-    {u"SetAuthenticationUserName", u"loginusername", false},
-    {u"SetAuthenticationSecureMode", u"withencryption", true},
-    {u"SetAuthenticationNetworkKey", u"driverencryptionkey", false},
-    {u"SetUserCode", u"usercode", false},
+    {u"setuserid", u"userid", false},
+    {u"setownerid", u"username", false},
+    {u"setauthenticationmode", u"userauthentication", true},
+    {u"setauthenticationusername", u"loginusername", false},
+    {u"setauthenticationsecuremode", u"withencryption", true},
+    {u"setauthenticationnetworkkey", u"driverencryptionkey", false},
+    {u"setusercode", u"usercode", false},
 };
 
 std::u16string getInstallerIniPath() {
@@ -34,6 +41,18 @@ std::u16string getInstallerIniPath() {
 // Without the server of a connection.
 std::u16string getSectionName(const std::u16string& printerName) {
     return printerName.substr(printerName.rfind(u'\\') + 1);
+}
+
+std::u16string encodeContents(const std::u16string& path) {
+    Bytes bytes;
+    readFileLocked(path, bytes);
+    return utf8ToWide(base64Encode(bytes));
+}
+
+Bytes decodeContents(const std::u16string& text) {
+    Bytes bytes;
+    base64Decode(wideToUtf8(text), bytes);
+    return bytes;
 }
 
 std::u16string decodeIni(const Bytes& bytes) {
@@ -79,63 +98,110 @@ bool importSection(PrinterDataStore& data, const Json::Value* section) {
     return done;
 }
 
-}  // namespace
-
-std::optional<std::u16string> InstallerIni::find(const std::u16string& printerName,
-                                                 const WCHAR* key) const {
-    const auto value = ini_.find(getSectionName(printerName), key);
-    return value ? value : ini_.find(environment_.printer->getDriverName(), key);
+// Both sections of a printer's entries may be missing.
+Json::Value readPrinterDataEntries(const std::u16string& contents) {
+    Json::Value document;
+    std::u16string messages;
+    return parseJsonText(textUpToZero(decodeContents(contents)), document, messages)
+               ? document
+               : Json::Value();
 }
 
-std::unique_ptr<InstallerIni> InstallerIni::read(const PrinterEnvironment& environment) try {
+}  // namespace
+
+std::optional<InstallerValues> InstallerIni::readFile(int number) try {
     const std::u16string path = getInstallerIniPath();
     Bytes bytes;
-    if (!environment.printer || !fileCanBeOpened(path) || !readFileLocked(path, bytes))
-        return nullptr;
-    std::unique_ptr<InstallerIni> installer(new InstallerIni(environment, decodeIni(bytes)));
-    const auto find = [&](const WCHAR* key) {
-        return installer->find(environment.printer->getPrinterName(), key).value_or(u"");
-    };
-    installer->defaultRcf_ = find(u"defaultRCF");
-    installer->customRegistry_ = find(u"CustomRegistry");
-    installer->installBidi_ = find(u"InstallBidi");
-    return installer;
+    if (!fileCanBeOpened(path) || !readFileLocked(path, bytes))
+        return std::nullopt;
+    InstallerValues values;
+    for (const auto& [name, text] : readIniText(decodeIni(bytes))) {
+        const std::u16string key = name.substr(name.rfind(u'\\') + 1);
+        const bool isFile = key == defaultRcf || key == customRegistry;
+        values[name] = {number, isFile ? encodeContents(text) : text};
+    }
+    return values;
 } catch (const std::bad_alloc&) {
     throw;
 } catch (const std::exception&) {
-    return nullptr;
+    return std::nullopt;
 }
 
-std::map<std::u16string, std::u16string> InstallerIni::getItemValues(
-    const std::u16string& printerName) const {
-    std::map<std::u16string, std::u16string> values;
-    for (const auto& [key, item, isSwitch] : itemKeys)
-        if (const auto value = find(printerName, key))
-            values[item] = !isSwitch ? *value : *value == u"1" ? u"on" : u"off";
-    return values;
-}
-
-void InstallerIni::removeFile() const {
+void InstallerIni::removeFile() {
     DeleteFileW(getInstallerIniPath().c_str());
 }
 
+std::set<std::u16string> InstallerIni::getSections(const InstallerValues& values) {
+    std::set<std::u16string> sections;
+    for (const auto& [name, value] : values)
+        sections.insert(name.substr(0, name.rfind(u'\\')));
+    return sections;
+}
+
+bool InstallerIni::isSectionOf(const std::u16string& section, const std::u16string& printerName) {
+    return section == toLowerString(getSectionName(printerName));
+}
+
+InstallerIni::InstallerIni(const PrinterEnvironment& environment, const InstallerValues& values,
+                           int takenFile)
+    : environment_(environment), takenFile_(takenFile) {
+    for (const std::u16string& section : {getSectionName(environment.printer->getPrinterName()),
+                                          std::u16string(environment.printer->getDriverName())}) {
+        const std::u16string start = toLowerString(section) + u'\\';
+        for (auto at = values.lower_bound(start);
+             at != values.end() && at->first.starts_with(start); ++at)
+            values_.emplace(at->first.substr(start.size()), at->second);
+    }
+}
+
+const std::u16string* InstallerIni::find(const std::u16string& key) const {
+    const auto value = values_.find(key);
+    return value != values_.end() && value->second.file > takenFile_ ? &value->second.text
+                                                                     : nullptr;
+}
+
+std::u16string InstallerIni::getInstallBidi() const {
+    const std::u16string* const value = find(u"installbidi");
+    return value ? *value : u"";
+}
+
+std::map<std::u16string, std::u16string> InstallerIni::getItemValues() const {
+    std::map<std::u16string, std::u16string> values;
+    for (const auto& [key, item, isSwitch] : itemKeys)
+        if (const std::u16string* const value = find(key))
+            values[item] = !isSwitch ? *value : *value == u"1" ? u"on" : u"off";
+        else if (const std::u16string* const former = find(item))
+            values[item] = *former;
+    return values;
+}
+
 Bytes InstallerIni::readDefaultRcfData() const {
-    Bytes bytes;
-    if (!defaultRcf_.empty())
-        readFileLocked(defaultRcf_, bytes);
-    return bytes;
+    const std::u16string* const contents = find(defaultRcf);
+    return contents ? decodeContents(*contents) : Bytes();
 }
 
 bool InstallerIni::importPrinterDataEntries() const {
-    Bytes bytes;
-    Json::Value document;
-    std::u16string messages;
-    if (customRegistry_.empty() || !readFileLocked(customRegistry_, bytes) ||
-        !parseJsonText(textUpToZero(bytes), document, messages))
+    const std::u16string* const contents = find(customRegistry);
+    if (!contents)
         return false;
+    const Json::Value document = readPrinterDataEntries(*contents);
     PrinterDataStore data(environment_.printer, environment_.lock);
     return importSection(data, jsonFindMember(document, u"common")) &&
            importSection(
                data,
                jsonFindMember(document, getSectionName(environment_.printer->getPrinterName())));
+}
+
+bool InstallerIni::hasPrinterDataEntry(const char* scope, const char* name) const {
+    const auto contents = values_.find(customRegistry);
+    if (contents == values_.end())
+        return false;
+    const Json::Value document = readPrinterDataEntries(contents->second.text);
+    const std::u16string sections[] = {u"common",
+                                       getSectionName(environment_.printer->getPrinterName())};
+    return std::ranges::any_of(sections, [&](const std::u16string& section) {
+        const Json::Value* const scopes = jsonFindMember(document, section);
+        return scopes && scopes->isObject() && (*scopes)[scope].isObject() &&
+               (*scopes)[scope].isMember(name);
+    });
 }

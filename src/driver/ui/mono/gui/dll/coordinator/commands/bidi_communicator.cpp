@@ -20,6 +20,11 @@ void BidiCommunicator::invoke(int event) {
 }
 
 void BidiCommunicator::onUpdate() {
+    if (application() && !queryDevice())
+        invoke(NoAnswer);
+}
+
+bool BidiCommunicator::queryDevice() {
     std::shared_ptr<UserSettingRepository> awaitedApply;
     const ScopeGuard closeDialog([&] {
         if (!dialog_)
@@ -32,15 +37,14 @@ void BidiCommunicator::onUpdate() {
     });
     if (dialog_)
         dialog_->createModeless();
-    if (!application())
-        return;
     invoke(BeforeQuery);
     const SnmpCredentials typed = SnmpCredentials::fromScreen(*application());
     typed.store(*application());
     const int answer = application()->updateFromDevice(true);
     // Applied all the same, the settings would take the place of what others stored meanwhile.
     if (answer == deviceDidNotAnswer || answer == notUpdated)
-        return;
+        return false;
     invoke(AfterQuery);
     awaitedApply = settingsRepository_.lock();
+    return true;
 }

@@ -12,8 +12,8 @@ class UserSettingRepository;
 // dialog meanwhile.
 class BidiCommunicator : public Coordinator, public CreatedAsObserver<BidiCommunicator> {
 public:
-    // The second comes only when the device answered.
-    enum Event : int { BeforeQuery = 0, AfterQuery = 1 };
+    // The last comes in place of the second when the device didn't answer.
+    enum Event : int { BeforeQuery = 0, AfterQuery = 1, NoAnswer = 2 };
 
     // The dialog may be empty.
     BidiCommunicator(std::u16string name, std::shared_ptr<Application> application, HWND window,
@@ -36,6 +36,9 @@ protected:
     void onRefresh() override {}
 
 private:
+    // False when the device didn't answer.
+    bool queryDevice();
+
     std::shared_ptr<Screen::Dialog> dialog_;
     std::map<int, std::shared_ptr<Action>> handlers_;
     std::weak_ptr<UserSettingRepository> settingsRepository_;

@@ -5,8 +5,11 @@
 #include "coordinator/commands/torvisk.h"
 #include "coordinator/displays/display_switcher.h"
 #include "script/di/bound_action.h"
+#include "window/application.h"
 #include "window/dialog_screen.h"
+#include "window/messages.h"
 #include "window/property_page.h"
+#include "window/wordings.h"
 
 std::shared_ptr<BuiltObject> ConnectionTestBuilder::buildComponent(const ComponentNode& node) {
     return retain(BidiConnectionChecker::create(node.name, node.application(), node.window(),
@@ -25,6 +28,16 @@ std::shared_ptr<BuiltObject> BidiCommunicationBuilder::buildComponent(const Comp
         retain(std::make_shared<Screen::Dialog>(u"dialog_bidi", *node.context, node.window()));
     const auto communicator =
         retain(BidiCommunicator::create(node.name, node.application(), node.window(), dialog));
+    // A model that was chosen on the sheet is the one that the answers are for.
+    communicator->addHandler(BidiCommunicator::BeforeQuery,
+                             makeBoundAction(node.application(), [](Application& application) {
+                                 application.updateFromDevice(false);
+                             }));
+    communicator->addHandler(
+        BidiCommunicator::NoAnswer,
+        makeBoundAction(screen, [window = node.window(), settings = node.settings()](Screen&) {
+            showWarning(window, settings, getWording(settings, u"snmpv3_connection_ng_message"));
+        }));
     communicator->addHandler(BidiCommunicator::AfterQuery,
                              makeBoundAction(screen, &Screen::applyNow));
     if (const auto page = std::dynamic_pointer_cast<Screen::PropertyPage>(screen))

@@ -93,6 +93,7 @@ void ConfigImageCoordinator::addDerivedValues() {
         values_[name + u"_x"] = toWideNumber(size.width);
         values_[name + u"_y"] = toWideNumber(size.length);
     }
+    addWatermarkWording(values_, application()->settings());
     const std::u16string tray = u"standardpages_inputtray";
     if (!values_.contains(tray))
         return;

@@ -9,6 +9,7 @@
 #include "foundation/storage/module_entry.h"
 #include "foundation/storage/resource_uri.h"
 #include "foundation/system/dll_file.h"
+#include "window/controls/items/wording_lookup.h"
 
 std::shared_ptr<PainterPlugin> PainterPlugin::create(CriticalSection* lock, HMODULE module,
                                                      PrinterHandle* printer,
@@ -59,4 +60,10 @@ bool PainterPlugin::paint(const Values& values, HDC context) {
             nodes[nodes.size() - 2].next = &nodes.back();
     }
     return !nodes.empty() && paintImage_(object_, &nodes.front(), context) == 1;
+}
+
+void addWatermarkWording(PainterPlugin::Values& values, MetaDataIF* settings) {
+    const std::u16string name = u"watermark";
+    if (const auto option = values.find(name); option != values.end())
+        values[name + u"_wording"] = WordingLookup(settings).elementWording(name, option->second);
 }

@@ -10,6 +10,7 @@
 class CriticalSection;
 class DllFile;
 class LocalStorage;
+class MetaDataIF;
 class PrinterHandle;
 
 // Draws settings as a picture: a module of the driver's plug-in package.
@@ -54,3 +55,6 @@ private:
     WideStrings itemList_;
     WideStrings eraseTriggerList_;
 };
+
+// Painters know no languages: beside the watermark's value they get what the user reads of it.
+void addWatermarkWording(PainterPlugin::Values& values, MetaDataIF* settings);

@@ -42,6 +42,7 @@ PainterPlugin::Values SettingsImageRenderer::completeValues(
             values.emplace(name + u"_y", toWideNumber(paper.length));
         }
     }
+    addWatermarkWording(values, application_->settings());
     return values;
 }
 

@@ -110,9 +110,13 @@ bool ValueEditBoxComponent::filterText(std::u16string& text) {
     DWORD fractionDigits = 0;
 
     std::u16string kept;
-    for (const WCHAR character : text) {
+    for (WCHAR character : text) {
         const bool isDigit = character >= u'0' && character <= u'9';
-        const bool isSeparator = character == separator_ && decimals_ > 0;
+        // People also type the sign of another language or of the number pad.
+        const bool isSeparator =
+            decimals_ > 0 && (character == separator_ || character == u'.' || character == u',');
+        if (isSeparator)
+            character = separator_;
         bool accepted = true;
         if (state == State::Point || state == State::Fraction) {
             accepted = isDigit && fractionDigits < decimals_;
