@@ -233,7 +233,7 @@ TEST_F(NewPrinterTest, AnInstalledUserNameStaysUntilTheUserChangesIt) {
     initialise(u"SYSTEM");
     DrvDevmode_S older = defaultDevmode(printer_);
     setPrinterDevmode(printerName_, older.dmPublic);
-    write(u"C:\\ProgramData\\mpdinstv.ini", "[Office]\nSetOwnerID=Sales\n");
+    write(u"C:\\ProgramData\\mpdinstv.ini", "[Office]\nSetOwnerID=Sales\nSetUserCode=12O4\n");
     initialise(u"SYSTEM");
     platform::setProcessUser(u"anna");
     const auto names = [&] {
@@ -244,6 +244,12 @@ TEST_F(NewPrinterTest, AnInstalledUserNameStaysUntilTheUserChangesIt) {
     EXPECT_EQ(names(), u"Sales/Sales");
     Preferences(*this).apply({{u"username", u""}});
     EXPECT_EQ(names(), u"/");
+    // The code had a letter in it, which no user could have taken.
+    write(u"C:\\ProgramData\\mpdinstv.ini", "[Office]\nSetOwnerID=Buying\nSetUserCode=1204\n");
+    initialise(u"SYSTEM");
+    platform::setProcessUser(u"anna");
+    EXPECT_EQ(names(), u"/");
+    EXPECT_EQ(Preferences(*this).values({u"usercode"}), u"1204");
 }
 
 TEST_F(NewPrinterTest, ASetUpProgramsFileStaysUntilAllOfItIsStored) {
