@@ -296,6 +296,15 @@ TEST_F(NewPrinterTest, TheCustomisationDecidesWhetherDocumentsAskBeforePrinting)
     constexpr std::string_view none = "<rcf version='1.0'/>";
     data().setBytes(u"UI_Customize", {none.begin(), none.end()}, u"capsdb_scope");
     EXPECT_FALSE(asks());
+
+    // A set-up file brings one to a printer that is there.
+    data().deleteValue(u"UI_Customize", u"capsdb_scope");
+    DeleteFileW(u"C:\\driver\\lumbexui.rcf");
+    write(u"C:\\setup.rcf", "<rcf version='1.0'><popupbeforeprint type='usercode'/></rcf>");
+    write(u"C:\\ProgramData\\mpdinstv.ini", "[Office]\ndefaultRCF=C:\\setup.rcf\n");
+    printerName_.swap(otherPrinterName_);
+    initialise(u"SYSTEM");
+    EXPECT_EQ(number(u"EnablePopup", u"gr_scope"), 1u);
 }
 
 TEST_F(NewPrinterTest, LocksHoldInEveryJobsCode) {
