@@ -247,7 +247,7 @@ TEST_F(NewPrinterTest, AnInstalledUserNameStaysUntilTheUserChangesIt) {
     initialise(u"SYSTEM");
     DrvDevmode_S older = defaultDevmode(printer_);
     setPrinterDevmode(printerName_, older.dmPublic);
-    write(u"C:\\ProgramData\\mpdinstv.ini", "[Office]\nSetOwnerID=Sales\n");
+    write(u"C:\\ProgramData\\mpdinstv.ini", "[Office]\nSetOwnerID=Sales\nSetUserCode=12O4\n");
     initialise(u"SYSTEM");
     platform::setProcessUser(u"anna");
     const auto names = [&] {
@@ -258,6 +258,12 @@ TEST_F(NewPrinterTest, AnInstalledUserNameStaysUntilTheUserChangesIt) {
     EXPECT_EQ(names(), u"Sales/Sales");
     Preferences(*this).apply({{u"username", u""}});
     EXPECT_EQ(names(), u"/");
+    // The code had a letter in it, which no user could have taken.
+    write(u"C:\\ProgramData\\mpdinstv.ini", "[Office]\nSetOwnerID=Buying\nSetUserCode=1204\n");
+    initialise(u"SYSTEM");
+    platform::setProcessUser(u"anna");
+    EXPECT_EQ(names(), u"/");
+    EXPECT_EQ(Preferences(*this).values({u"usercode"}), u"1204");
 }
 
 TEST_F(NewPrinterTest, ASetUpProgramsFileStaysUntilAllOfItIsStored) {
@@ -304,6 +310,15 @@ TEST_F(NewPrinterTest, TheCustomisationDecidesWhetherDocumentsAskBeforePrinting)
     constexpr std::string_view none = "<rcf version='1.0'/>";
     data().setBytes(u"UI_Customize", {none.begin(), none.end()}, u"capsdb_scope");
     EXPECT_FALSE(asks());
+
+    // A set-up file brings one to a printer that is there.
+    data().deleteValue(u"UI_Customize", u"capsdb_scope");
+    DeleteFileW(u"C:\\driver\\lumbexui.rcf");
+    write(u"C:\\setup.rcf", "<rcf version='1.0'><popupbeforeprint type='usercode'/></rcf>");
+    write(u"C:\\ProgramData\\mpdinstv.ini", "[Office]\ndefaultRCF=C:\\setup.rcf\n");
+    printerName_.swap(otherPrinterName_);
+    initialise(u"SYSTEM");
+    EXPECT_EQ(number(u"EnablePopup", u"gr_scope"), 1u);
 }
 
 TEST_F(NewPrinterTest, LocksHoldInEveryJobsCode) {

@@ -131,7 +131,7 @@ private:
         if (getItemCurrentValueString(capsDB, u"enable_jobstatusmonitor") == u"on")
             setupJobStatusMonitor();
         storeMediaTypeAsBinSupport(capsDB);
-        storeCustomisationSwitches(capsDB);
+        storeCustomisationSwitches(capsDB, data_, *installer_);
         const bool isUpgraded = hasAnswered && !isFirst_;
         const bool isStored = storeSettings(*settings, *validation, installer_->getItemValues(),
                                             isUpgraded ? DeviceSettings::Upgraded
@@ -172,16 +172,18 @@ private:
     bool installNamedPrinters(const Serialize& streams) {
         bool done = true;
         for (const std::u16string& section : InstallerIni::getSections(*installerFile_)) {
-            const auto printer = PrinterHandle::create(section.c_str(), 1, 0);
+            auto printer = PrinterHandle::create(section.c_str(), 1, 0);
             if (!printer || printer->getDriverName() != driverName_ ||
                 InstallerIni::isSectionOf(section, call_.printer().getPrinterName()))
                 continue;
-            const PrinterEnvironment environment{environment_.module, environment_.lock,
-                                                 printer.get()};
-            PrinterDataStore data(printer.get(), environment_.lock);
+            const DriverCall call(std::move(printer), anyCall | pluginCall);
+            const PrinterEnvironment environment = call.environment();
+            PrinterDataStore data(environment.printer, environment.lock);
             const InstallerIni installer(environment, installerValues_, readTakenFile(data));
             installer.importPrinterDataEntries();
             importUiCustomize(environment, installer);
+            storeCustomisationSwitches(ComponentFactory(call).createMetaData()->getCapsDB(), data,
+                                       installer);
             ItemValues values = installer.getItemValues();
             // Settings of the device wait for the printer's own upgrade: they need its model.
             const bool isComplete = std::erase_if(values, [&](const auto& value) {
@@ -230,17 +232,18 @@ private:
                                                    : validation.serialize());
     }
 
-    void storeCustomisationSwitches(CapsDBIF* capsDB) {
+    static void storeCustomisationSwitches(CapsDBIF* capsDB, PrinterDataStore& data,
+                                           const InstallerIni& installer) {
         const auto isOn = [&](const WCHAR* item) {
             return getItemCurrentValueString(capsDB, item) == u"on";
         };
         // What a set-up program switched on stays on.
         if (const bool asks = std::ranges::any_of(popupItems, isOn);
-            asks || !installer_->hasPrinterDataEntry("gr_scope", "EnablePopup"))
-            data_.setDword(u"EnablePopup", asks, u"gr_scope");
+            asks || !installer.hasPrinterDataEntry("gr_scope", "EnablePopup"))
+            data.setDword(u"EnablePopup", asks, u"gr_scope");
         if (const bool isCustomised = isOn(u"customize_enable");
-            isCustomised || !installer_->hasPrinterDataEntry("common_scope", "Customize_Enable"))
-            data_.setDword(u"Customize_Enable", isCustomised, commonScope);
+            isCustomised || !installer.hasPrinterDataEntry("common_scope", "Customize_Enable"))
+            data.setDword(u"Customize_Enable", isCustomised, commonScope);
     }
 
     // The monitor program keeps its settings for all users; what is there stays.
