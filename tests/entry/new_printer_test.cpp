@@ -258,11 +258,11 @@ TEST_F(NewPrinterTest, AnInstalledUserNameStaysUntilTheUserChangesIt) {
     EXPECT_EQ(names(), u"Sales/Sales");
     Preferences(*this).apply({{u"username", u""}});
     EXPECT_EQ(names(), u"/");
-    // The code had a letter in it, which no user could have taken.
+    // The code had a letter in it, which the model refused.
     write(u"C:\\ProgramData\\mpdinstv.ini", "[Office]\nSetOwnerID=Buying\nSetUserCode=1204\n");
     initialise(u"SYSTEM");
     platform::setProcessUser(u"anna");
-    EXPECT_EQ(names(), u"/");
+    EXPECT_EQ(names(), u"Buying/Buying");
     EXPECT_EQ(Preferences(*this).values({u"usercode"}), u"1204");
 }
 

@@ -19,17 +19,6 @@ Bytes bytesOf(const StreamBuffer& buffer) {
     return {buffer.data(), buffer.data() + buffer.size()};
 }
 
-// The item has its present value again afterwards.
-bool isTakenByModel(CapsDBIF* capsDB, const std::u16string& item, const std::u16string& value) {
-    if (!capsDB)
-        return true;
-    const std::u16string present = getItemCurrentValueString(capsDB, item.c_str());
-    capsDB->SetMultiItemCurrentValue(makeQuotedPairList({{item, value}}).c_str());
-    const bool isTaken = getItemCurrentValueString(capsDB, item.c_str()) == value;
-    capsDB->SetMultiItemCurrentValue(makeQuotedPairList({{item, present}}).c_str());
-    return isTaken;
-}
-
 // Plug-ins and the user interface call these: a failure is an answer.
 template <class Work>
 bool attempt(Work work) try {
@@ -108,13 +97,12 @@ ItemValues PersonalData::findInstalledSettings(CapsDBIF* capsDB, const FindValue
     std::erase_if(values, [&](const auto& installed) {
         const std::u16string& item = installed.first;
         const auto value = findValue(item);
-        const auto before = known.find(item);
-        // What the model refused, such as a code with a typing error, is nothing that the user took
-        // away.
-        if (before != known.end() &&
-            (value.value_or(u"") == before->second || installed.second == before->second ||
-             isTakenByModel(capsDB, item, before->second)))
-            return value.value_or(u"") != before->second;
+        if (const auto before = known.find(item); before != known.end()) {
+            const std::u16string present = value.value_or(u"");
+            // An empty one hides only the value that was there: the user or the model refused it.
+            return present != before->second &&
+                   (!present.empty() || installed.second == before->second);
+        }
         const CapsItem model = getCapsItem(capsDB, item.c_str());
         return value && *value != textOrEmpty(model ? model->resetValue : nullptr);
     });
