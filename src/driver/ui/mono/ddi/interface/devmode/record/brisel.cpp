@@ -255,10 +255,14 @@ Bytes Brisel::newInstalledSettings() try {
     const auto personal = PersonalData::create(environment_, translator_, context_);
     if (!personal)
         return {};
+    ItemValues values = readInstalledSettings(environment_, *translator_);
+    if (values.empty())
+        return {};
     CapsDBIF* const capsDB = settings_ ? settings_->getCapsDB() : nullptr;
-    return makeStream(personal->findInstalledSettings(capsDB, [&](const std::u16string& item) {
+    personal->dropChangedSettings(values, capsDB, [&](const std::u16string& item) {
         return getItemCurrentValueString(capsDB, item.c_str());
-    }));
+    });
+    return makeStream(values);
 } catch (const std::exception&) {
     return {};
 }

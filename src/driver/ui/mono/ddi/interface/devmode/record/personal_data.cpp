@@ -73,28 +73,29 @@ Bytes PersonalData::readCurrentJobCode(CapsDBIF* capsDB) {
     if (isLocalSystem())
         std::swap(first, second);
     Bytes code;
-    ItemValues own;
-    if (first->getCurrentJobCode(code))
-        own = readStream(code);
-    else if (!second->getCurrentJobCode(code))
+    const bool isOwn = first->getCurrentJobCode(code);
+    if (!isOwn && !second->getCurrentJobCode(code))
         code.clear();
-    ItemValues values = findInstalledSettings(capsDB, [&](const std::u16string& item) {
-        const auto value = own.find(item);
-        return value == own.end() ? std::nullopt : std::optional(value->second);
+    ItemValues values = readInstalledSettings(owner_.environment, *owner_.translator);
+    if (values.empty())
+        return code;
+    ItemValues stored = readStream(code);
+    dropChangedSettings(values, capsDB, [&](const std::u16string& item) {
+        const auto value = stored.find(item);
+        return isOwn && value != stored.end() ? std::optional(value->second) : std::nullopt;
     });
     if (values.empty())
         return code;
-    values.merge(readStream(code));
+    values.merge(stored);
     return makeStream(values);
 }
 
-ItemValues PersonalData::findInstalledSettings(CapsDBIF* capsDB, const FindValue& findValue) {
-    ItemValues values = readInstalledSettings(owner_.environment, *owner_.translator);
+void PersonalData::dropChangedSettings(ItemValues& installedSettings, CapsDBIF* capsDB,
+                                       const FindValue& findValue) {
     Bytes stored;
-    if (values.empty() || !own_.getInstalledSettings(stored))
-        stored.clear();
+    own_.getInstalledSettings(stored);
     const ItemValues known = readStream(stored);
-    std::erase_if(values, [&](const auto& installed) {
+    std::erase_if(installedSettings, [&](const auto& installed) {
         const std::u16string& item = installed.first;
         const auto value = findValue(item);
         if (const auto before = known.find(item); before != known.end()) {
@@ -106,7 +107,6 @@ ItemValues PersonalData::findInstalledSettings(CapsDBIF* capsDB, const FindValue
         const CapsItem model = getCapsItem(capsDB, item.c_str());
         return value && *value != textOrEmpty(model ? model->resetValue : nullptr);
     });
-    return values;
 }
 
 bool PersonalData::setDefaultJobCode(const StreamBuffer& code) {

@@ -40,9 +40,10 @@ public:
 
     Bytes readCurrentJobCode(CapsDBIF* capsDB);
     bool storeCurrentJobCode(const Bytes& code);
-    // What an installation gave and the user hasn't changed. `findValue` answers the user's value
-    // of an item, if there is one; the model tells where the user began.
-    ItemValues findInstalledSettings(CapsDBIF* capsDB, const FindValue& findValue);
+    // Leaves what an installation gave and the user hasn't changed. `findValue` answers the user's
+    // value of an item, if there is one; the model tells where the user began.
+    void dropChangedSettings(ItemValues& installedSettings, CapsDBIF* capsDB,
+                             const FindValue& findValue);
 
 private:
     PersonalData(JobCodeOwner owner, const DriverContext* context)

@@ -53,7 +53,7 @@ public:
           environment_(call.environment()),
           driverName_(call.printer().getDriverName()),
           data_(environment_.printer, environment_.lock),
-          isFirst_(!data_.hasValue(u"Device_Settings", u"ui_scope")) {}
+          isFirst_(!data_.hasValue(u"Device_Settings", uiScope)) {}
 
     bool run() {
         if (isFirst_)
@@ -121,7 +121,7 @@ private:
         CapsDBIF* const capsDB = settings->getCapsDB();
         if (!capsDB)
             return;
-        if (data_.hasValue(u"Device_Settings", u"ui_scope")) {
+        if (data_.hasValue(u"Device_Settings", uiScope)) {
             // A new printer's are a former driver's, which have just come.
             validation->useRegistoryStream();
             validation->deserialize(nullptr, nullptr);
@@ -239,10 +239,10 @@ private:
         };
         // What a set-up program switched on stays on.
         if (const bool asks = std::ranges::any_of(popupItems, isOn);
-            asks || !installer.hasPrinterDataEntry("gr_scope", "EnablePopup"))
+            asks || !installer.hasPrinterDataEntry(u"gr_scope", u"EnablePopup"))
             data.setDword(u"EnablePopup", asks, u"gr_scope");
         if (const bool isCustomised = isOn(u"customize_enable");
-            isCustomised || !installer.hasPrinterDataEntry("common_scope", "Customize_Enable"))
+            isCustomised || !installer.hasPrinterDataEntry(commonScope, u"Customize_Enable"))
             data.setDword(u"Customize_Enable", isCustomised, commonScope);
     }
 

@@ -98,7 +98,6 @@ bool importSection(PrinterDataStore& data, const Json::Value* section) {
     return done;
 }
 
-// Both sections of a printer's entries may be missing.
 Json::Value readPrinterDataEntries(const std::u16string& contents) {
     Json::Value document;
     std::u16string messages;
@@ -192,7 +191,8 @@ bool InstallerIni::importPrinterDataEntries() const {
                jsonFindMember(document, getSectionName(environment_.printer->getPrinterName())));
 }
 
-bool InstallerIni::hasPrinterDataEntry(const char* scope, const char* name) const {
+bool InstallerIni::hasPrinterDataEntry(const std::u16string& scope,
+                                       const std::u16string& name) const {
     const auto contents = values_.find(customRegistry);
     if (contents == values_.end())
         return false;
@@ -200,8 +200,6 @@ bool InstallerIni::hasPrinterDataEntry(const char* scope, const char* name) cons
     const std::u16string sections[] = {u"common",
                                        getSectionName(environment_.printer->getPrinterName())};
     return std::ranges::any_of(sections, [&](const std::u16string& section) {
-        const Json::Value* const scopes = jsonFindMember(document, section);
-        return scopes && scopes->isObject() && (*scopes)[scope].isObject() &&
-               (*scopes)[scope].isMember(name);
+        return getJsonValueKind(document, u".%.%.%", {section, scope, name}) != JsonValueKind::None;
     });
 }

@@ -41,7 +41,7 @@ public:
     Bytes readDefaultRcfData() const;
     bool importPrinterDataEntries() const;
     // Whether a set-up program decided about that value, whenever it was.
-    bool hasPrinterDataEntry(const char* scope, const char* name) const;
+    bool hasPrinterDataEntry(const std::u16string& scope, const std::u16string& name) const;
 
 private:
     // Null for one that isn't there or isn't new.
