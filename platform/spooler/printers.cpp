@@ -95,6 +95,13 @@ void describe(InfoBlock<PRINTER_INFO_5W>& block, std::u16string_view server,
     block.setText(&PRINTER_INFO_5W::pPortName, readText(printer, u"Port"));
 }
 
+// The one for all.
+void describe(InfoBlock<PRINTER_INFO_8W>& block, std::u16string_view, registry::KeyId printer) {
+    block.add();
+    if (auto devmode = registry::findValue(printer, u"Default DevMode"))
+        block.setData(&PRINTER_INFO_8W::pDevMode, std::move(devmode->data));
+}
+
 // A DEVMODE of the size that it states itself.
 std::vector<BYTE> wholeDevmode(const DEVMODEW* devmode) {
     auto* bytes = reinterpret_cast<const BYTE*>(devmode);
@@ -307,6 +314,8 @@ BOOL GetPrinterW(HANDLE printer, DWORD level, BYTE* info, DWORD size, DWORD* nee
             return report(readPrinter<PRINTER_INFO_4W>(*object, info, size, needed));
         case 5:
             return report(readPrinter<PRINTER_INFO_5W>(*object, info, size, needed));
+        case 8:
+            return report(readPrinter<PRINTER_INFO_8W>(*object, info, size, needed));
         default:
             return report(ERROR_INVALID_LEVEL);
     }

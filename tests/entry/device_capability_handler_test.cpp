@@ -38,7 +38,6 @@ public:
     bool serialize() override { return true; }
     bool serializeUpgrade() override { return true; }
     bool resetToDefault(DrvDevmode_S*) override { return true; }
-    bool addInstalledSettings(DrvDevmode_S*) override { return true; }
     void useJobcodeStream() override {}
     void useRegistoryStream() override {}
     void beginChanges() override {}

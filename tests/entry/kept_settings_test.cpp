@@ -56,11 +56,19 @@ protected:
         data().getString(u"PrinterModelName", name, u"common_scope");
         return name;
     }
+    // A code that says so.
+    static Bytes codeOf(const Bytes& text) {
+        return makeStream({{u"usercode", std::u16string(text.begin(), text.end())}});
+    }
+    static Bytes textOf(const Bytes& code) {
+        const std::u16string text = readStream(code)[u"usercode"];
+        return {text.begin(), text.end()};
+    }
     bool saveCode(const Bytes& code) {
-        return withBrisel([&](Brisel& brisel) { return brisel.serializeBrisel(code); });
+        return withBrisel([&](Brisel& brisel) { return brisel.serializeBrisel(codeOf(code)); });
     }
     Bytes loadCode() {
-        return withBrisel([](Brisel& brisel) { return brisel.deserializeBrisel(); });
+        return textOf(withBrisel([](Brisel& brisel) { return brisel.deserializeBrisel(); }));
     }
     PrinterDataStore data() { return {dataPrinter_.get(), nullptr}; }
 
@@ -268,10 +276,10 @@ TEST_F(KeptSettingsTest, UsersAndTheSpoolerAtOnceLoseNothing) {
             for (BYTE round = 1; round <= rounds; ++round) {
                 const Bytes code{mark, round};
                 EXPECT_TRUE(withCodes(
-                    printer, [&](Brisel& brisel) { return brisel.serializeBrisel(code); }));
-                EXPECT_EQ(
-                    withCodes(printer, [](Brisel& brisel) { return brisel.deserializeBrisel(); }),
-                    code);
+                    printer, [&](Brisel& brisel) { return brisel.serializeBrisel(codeOf(code)); }));
+                EXPECT_EQ(textOf(withCodes(
+                              printer, [](Brisel& brisel) { return brisel.deserializeBrisel(); })),
+                          code);
             }
         });
     for (std::u16string printer : {printerName_, otherPrinterName_})
@@ -284,8 +292,9 @@ TEST_F(KeptSettingsTest, UsersAndTheSpoolerAtOnceLoseNothing) {
     mark = 0;
     for (const auto& [user, printer] : applications) {
         platform::setProcessUser(user);
-        EXPECT_EQ(withCodes(printer, [](Brisel& brisel) { return brisel.deserializeBrisel(); }),
-                  (Bytes{++mark, rounds}));
+        EXPECT_EQ(
+            textOf(withCodes(printer, [](Brisel& brisel) { return brisel.deserializeBrisel(); })),
+            (Bytes{++mark, rounds}));
     }
 }
 

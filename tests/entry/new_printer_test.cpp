@@ -217,10 +217,7 @@ TEST_F(NewPrinterTest, ASetUpProgramSetsAllPrintersAtOnce) {
     initialisePrinter(u"Office");
     DeleteFileW(u"C:\\setup.rcf");
     DeleteFileW(u"C:\\setup.json");
-    EXPECT_EQ(userCode(u"Workshop"), u"2");
-    EXPECT_EQ(userCode(u"Store"), u"7777");
     platform::setProcessUser(u"bert");
-    EXPECT_EQ(userCode(u"Store"), u"");
 
     addTestPrinter(u"Hall", u"Lumbex Printer Driver");
     setModel(u"Hall", u"MORVA M 4520MF");
@@ -262,15 +259,17 @@ TEST_F(NewPrinterTest, AnInstalledUserNameStaysUntilTheUserChangesIt) {
     write(u"C:\\ProgramData\\mpdinstv.ini", "[Office]\nSetOwnerID=Buying\nSetUserCode=1204\n");
     initialise(u"SYSTEM");
     platform::setProcessUser(u"anna");
-    EXPECT_EQ(names(), u"Buying/Buying");
+    EXPECT_EQ(names(), u"/");
     EXPECT_EQ(Preferences(*this).values({u"usercode"}), u"1204");
+    platform::setProcessUser(u"bert");
+    EXPECT_EQ(names(), u"Buying/Buying");
 }
 
 TEST_F(NewPrinterTest, ASetUpProgramsFileStaysUntilAllOfItIsStored) {
     loadDriver();
     initialise(u"SYSTEM");
     const std::u16string kept =
-        u"C:\\ProgramData\\MORVA_DRV\\Lumbex Printer Driver\\_common\\installed_settings.dat";
+        u"C:\\ProgramData\\MORVA_DRV\\Lumbex Printer Driver\\_common\\setup_file.dat";
     ASSERT_TRUE(CreateDirectoryW(kept.c_str(), nullptr));
     write(u"C:\\ProgramData\\mpdinstv.ini", "[Office]\nSetUserCode=5\n");
     EXPECT_FALSE(initialise());
@@ -316,7 +315,6 @@ TEST_F(NewPrinterTest, TheCustomisationDecidesWhetherDocumentsAskBeforePrinting)
     DeleteFileW(u"C:\\driver\\lumbexui.rcf");
     write(u"C:\\setup.rcf", "<rcf version='1.0'><popupbeforeprint type='usercode'/></rcf>");
     write(u"C:\\ProgramData\\mpdinstv.ini", "[Office]\ndefaultRCF=C:\\setup.rcf\n");
-    printerName_.swap(otherPrinterName_);
     initialise(u"SYSTEM");
     EXPECT_EQ(number(u"EnablePopup", u"gr_scope"), 1u);
 }

@@ -12,9 +12,10 @@ PrinterState PrinterState::read(const DriverCall& call) {
     state.printerName = call.printer().getPrinterName();
     state.model = readModelState(call);
     state.jobCode =
-        Brisel(environment, &call.translator(), nullptr, &call.context()).deserializeBrisel();
+        Brisel(environment, &call.translator(), nullptr, &call.context()).storedJobCode();
     DrvDevmode_S devmode;
-    if (DeviceDB::create(environment)->getPrinterDevmode(&devmode)) {
+    if (DeviceDB::create(environment, call.context().has(everybodyCall))
+            ->getPrinterDevmode(&devmode)) {
         const auto* const bytes = reinterpret_cast<const BYTE*>(&devmode);
         state.defaultDevmode.assign(bytes, bytes + sizeof devmode);
     }

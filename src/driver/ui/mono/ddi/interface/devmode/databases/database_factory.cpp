@@ -40,7 +40,8 @@ PaperDB* DatabaseFactory::getPaperDB() {
 }
 
 DeviceDBIF* DatabaseFactory::getDeviceDB() {
-    return makeOnce(deviceDB_, [&] { return DeviceDB::create(environment_); });
+    return makeOnce(deviceDB_,
+                    [&] { return DeviceDB::create(environment_, context_->has(everybodyCall)); });
 }
 
 MediaTypeDB* DatabaseFactory::getMediaTypeDB() {

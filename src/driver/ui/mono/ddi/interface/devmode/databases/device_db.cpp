@@ -63,7 +63,8 @@ DEVMODEW makePublicDevmode(const Json::Value& document) {
 
 class DeviceDatabase : public DeviceDB {
 public:
-    explicit DeviceDatabase(const PrinterEnvironment& environment) : environment_(environment) {}
+    DeviceDatabase(const PrinterEnvironment& environment, bool isForEverybody)
+        : environment_(environment), isForEverybody_(isForEverybody) {}
 
     DWORD getDevmodeSize() override { return drvDevmodeSize; }
     bool getPrinterDevmode(DrvDevmode_S* devmode) override;
@@ -73,16 +74,19 @@ private:
     bool readFactoryDevmode();
 
     PrinterEnvironment environment_;
+    bool isForEverybody_;
     DrvDevmode_S factory_{};  // asked for several times whenever a DEVMODE is written
 };
 
 bool DeviceDatabase::getPrinterDevmode(DrvDevmode_S* devmode) try {
     const auto spooler = WinSpool::create(environment_.printer, environment_.lock);
     Bytes block;
-    if (!devmode || !spooler || !spooler->getPrinter(2, block) || block.empty())
+    if (!devmode || !spooler || !spooler->getPrinter(isForEverybody_ ? 8 : 2, block) ||
+        block.empty())
         return false;
-    const auto* printer = reinterpret_cast<const PRINTER_INFO_2W*>(block.data());
-    const DrvDevmode_S* stored = asDrvDevmode(printer->pDevMode);
+    const DrvDevmode_S* stored = asDrvDevmode(
+        isForEverybody_ ? reinterpret_cast<const PRINTER_INFO_8W*>(block.data())->pDevMode
+                        : reinterpret_cast<const PRINTER_INFO_2W*>(block.data())->pDevMode);
     if (!verifyPrivateDevmodeChecksum(stored))
         return false;
     std::memcpy(devmode, stored, sizeof *stored);
@@ -114,6 +118,8 @@ bool DeviceDatabase::readFactoryDevmode() try {
 
 }  // namespace
 
-std::unique_ptr<DeviceDB> DeviceDB::create(const PrinterEnvironment& environment) {
-    return std::unique_ptr<DeviceDB>(new (std::nothrow) DeviceDatabase(environment));
+std::unique_ptr<DeviceDB> DeviceDB::create(const PrinterEnvironment& environment,
+                                           bool isForEverybody) {
+    return std::unique_ptr<DeviceDB>(new (std::nothrow)
+                                         DeviceDatabase(environment, isForEverybody));
 }

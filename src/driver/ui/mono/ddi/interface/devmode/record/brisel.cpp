@@ -236,33 +236,26 @@ void Brisel::dropSharedSettings(PrinterDataStore& data) {
 
 bool Brisel::serializeBrisel(const Bytes& stream) {
     const auto personal = PersonalData::create(environment_, translator_, context_);
-    return personal && !stream.empty() && personal->storeCurrentJobCode(stream);
+    return personal && personal->storeCurrentJobCode(readStream(stream));
 }
 
 Bytes Brisel::deserializeBrisel() try {
     const auto personal = PersonalData::create(environment_, translator_, context_);
-    return personal ? personal->readCurrentJobCode(settings_ ? settings_->getCapsDB() : nullptr)
-                    : Bytes();
+    return personal ? makeStream(personal->readCurrentJobCode()) : Bytes();
 } catch (const std::exception&) {
     return {};
 }
 
-bool Brisel::hasInstalledSettings() {
-    return translator_ && !readInstalledSettings(environment_, *translator_).empty();
-}
-
-Bytes Brisel::newInstalledSettings() try {
+Bytes Brisel::storedJobCode() {
     const auto personal = PersonalData::create(environment_, translator_, context_);
-    if (!personal)
-        return {};
-    ItemValues values = readInstalledSettings(environment_, *translator_);
-    if (values.empty())
-        return {};
-    CapsDBIF* const capsDB = settings_ ? settings_->getCapsDB() : nullptr;
-    personal->dropChangedSettings(values, capsDB, [&](const std::u16string& item) {
-        return getItemCurrentValueString(capsDB, item.c_str());
-    });
-    return makeStream(values);
-} catch (const std::exception&) {
-    return {};
+    return personal ? personal->storedJobCode() : Bytes();
+}
+
+ItemValues Brisel::installedSettings() {
+    return translator_ ? readInstalledSettings(environment_, *translator_) : ItemValues();
+}
+
+ItemValues Brisel::formerInstalledSettings() {
+    const auto personal = PersonalData::create(environment_, translator_, context_);
+    return personal ? personal->readFormerInstalledSettings() : ItemValues();
 }

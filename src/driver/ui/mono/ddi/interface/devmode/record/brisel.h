@@ -1,5 +1,6 @@
 #pragma once
 
+#include "devmode/record/settings_streams.h"
 #include "foundation/capabilities/meta_data_if.h"
 #include "foundation/system/basic_types.h"
 #include "services/job_codes/encrypt.h"
@@ -30,12 +31,12 @@ public:
     // Both answer an empty stream when nothing is stored.
     Bytes loadDeviceSettings();
     Bytes deserializeBrisel();
-    bool hasInstalledSettings();
-    // What an installation gave the printer's users, as far as the present settings aren't the
-    // user's own.
-    Bytes newInstalledSettings();
-    // All that the device settings are read from, to tell whether they changed.
+    // What an installation gives everybody, and what it was when a former release stored settings.
+    ItemValues installedSettings();
+    ItemValues formerInstalledSettings();
+    // All that the streams are read from, to tell whether they changed.
     Bytes storedDeviceSettings();
+    Bytes storedJobCode();
 
     bool saveDeviceSettings(const Bytes& stream);
     // Device settings that wait. False, with nothing changed, when not all could be stored.

@@ -32,6 +32,9 @@ public:
     // Ends a writing: only a DEVMODE that holds together reaches the caller's buffer.
     bool storeDevmode();
 
+    // What the working copy's streams hold; the items' own value when there are none.
+    std::u16string storedValue(const WCHAR* item);
+
     DrvDevmode_S* store() const { return store_; }
     const DEVMODEW& publicFields() const { return working_.dmPublic; }
 
@@ -66,8 +69,6 @@ private:
 
     // The settings in the working copy; null when its core stream can't be read.
     const DevmodeAccess* openStreams();
-    // The items' own value when there are none.
-    std::u16string storedValue(const WCHAR* item);
     void log(LogPhase phase, const WCHAR* function, const WCHAR* variable, const DEVMODEW* devmode);
 
     PrinterEnvironment environment_;

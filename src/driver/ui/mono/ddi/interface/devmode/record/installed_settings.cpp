@@ -1,6 +1,10 @@
 #include "devmode/record/installed_settings.h"
 
+#include <algorithm>
+#include <stdexcept>
+
 #include "foundation/files/locked_files.h"
+#include "foundation/files/path_lock.h"
 #include "foundation/storage/printer_data_store.h"
 #include "foundation/text/strings.h"
 #include "services/driver_archive.h"
@@ -10,15 +14,36 @@ namespace {
 
 constexpr const WCHAR* valueName = u"Installed_Settings";
 constexpr const WCHAR* scope = u"ui_scope";
-
-std::u16string getDriversPath(const PrinterEnvironment& environment) {
-    return getDriverCommonPath(environment.printer, u"installed_settings.dat");
-}
+constexpr const WCHAR* numberKey = u"number";  // no section's
 
 ItemValues decode(Encrypt& translator, const Bytes& stored) {
     Bytes stream;
     decodeStoredBytes(translator, stored, stream);
     return readStream(stream);
+}
+
+std::u16string getFormerPath(const PrinterEnvironment& environment) {
+    return getDriverCommonPath(environment.printer, u"installed_settings.dat");
+}
+
+// Former releases kept all set-up files together, each value behind the number of its file. At
+// first it was the driver's section alone, by the names of items.
+InstallerFile readFormerFiles(const PrinterEnvironment& environment, Encrypt& translator,
+                              int taken) {
+    Bytes stored;
+    readFileLocked(getFormerPath(environment), stored);
+    InstallerFile file{std::max(taken, 0)};
+    for (const auto& [name, text] : decode(translator, stored)) {
+        const bool hasNumber = name.find(u'\\') != name.npos;
+        const std::size_t start = hasNumber ? text.find(u' ') + 1 : 0;
+        const int number = parseInt(text.substr(0, start));
+        file.number = std::max(file.number, number);
+        if (number > taken)
+            file.values[hasNumber ? name
+                                  : toLowerString(environment.printer->getDriverName()) + u'\\' +
+                                        name] = text.substr(start);
+    }
+    return file;
 }
 
 }  // namespace
@@ -38,26 +63,26 @@ bool addInstalledSettings(const PrinterEnvironment& environment, Encrypt& transl
                                   .setBytes(valueName, stored, scope));
 }
 
-InstallerValues readInstallerValues(const PrinterEnvironment& environment, Encrypt& translator) {
+InstallerFile takeInstallerFile(const PrinterEnvironment& environment, Encrypt& translator,
+                                int taken) {
+    const std::u16string path = getDriverCommonPath(environment.printer, u"setup_file.dat");
+    // Printers that are installed at once find either the set-up program's file or this one.
+    const PathLock lock(path);
     Bytes stored;
-    readFileLocked(getDriversPath(environment), stored);
-    InstallerValues values;
-    for (const auto& [name, text] : decode(translator, stored)) {
-        const std::size_t space = text.find(u' ');
-        if (name.find(u'\\') != name.npos)
-            values[name] = {parseInt(text.substr(0, space)), text.substr(space + 1)};
-        else  // Former releases kept the driver's section alone, by the names of items.
-            values[toLowerString(environment.printer->getDriverName()) + u'\\' + name] = {0, text};
+    InstallerFile file;
+    if (readFileLocked(path, stored)) {
+        file.values = decode(translator, stored);
+        file.number = parseInt(file.values[numberKey]);
+    } else {
+        file = readFormerFiles(environment, translator, taken);
     }
-    return values;
-}
-
-bool keepInstallerValues(const PrinterEnvironment& environment, Encrypt& translator,
-                         const InstallerValues& values) {
-    ItemValues texts;
-    for (const auto& [name, value] : values)
-        texts[name] = toWideNumber(value.file) + u' ' + value.text;
-    Bytes stored;
-    return encodeStoredBytes(translator, makeStream(texts), stored) &&
-           writeFileLocked(getDriversPath(environment), stored);
+    if (auto left = InstallerIni::readFile()) {
+        file = {file.number + 1, std::move(*left)};
+        file.values[numberKey] = toWideNumber(file.number);
+        if (!encodeStoredBytes(translator, makeStream(file.values), stored) ||
+            !writeFileLocked(path, stored) || !InstallerIni::removeFile())
+            throw std::runtime_error("A set-up program's file can't be kept.");
+        deleteFileLocked(getFormerPath(environment));
+    }
+    return file;
 }

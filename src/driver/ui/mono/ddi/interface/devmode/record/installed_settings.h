@@ -12,7 +12,13 @@ ItemValues readInstalledSettings(const PrinterEnvironment& environment, Encrypt&
 bool addInstalledSettings(const PrinterEnvironment& environment, Encrypt& translator,
                           ItemValues values);
 
-// What set-up files brought, for the driver's other printers.
-InstallerValues readInstallerValues(const PrinterEnvironment& environment, Encrypt& translator);
-bool keepInstallerValues(const PrinterEnvironment& environment, Encrypt& translator,
-                         const InstallerValues& values);
+// The last set-up file, which the driver keeps: its printers take it one after another. The next
+// file takes its place.
+struct InstallerFile {
+    int number = 0;  // none
+    InstallerValues values = {};
+};
+// Keeps the file that a set-up program left, if there is one. Throws, with that file in place, when
+// it can't. `taken` is the number of the last file that the printer took.
+InstallerFile takeInstallerFile(const PrinterEnvironment& environment, Encrypt& translator,
+                                int taken);

@@ -1,10 +1,7 @@
 #include "devmode/record/personal_data.h"
 
-#include <utility>
-
 #include "devmode/databases/database_factory.h"
 #include "devmode/record/brisel.h"
-#include "foundation/capabilities/feature_values.h"
 #include "foundation/system/environment.h"
 #include "foundation/text/strings.h"
 #include "services/system_queries.h"
@@ -51,62 +48,78 @@ bool PersonalData::getDefaultJobCode(Bytes& code) {
 bool PersonalData::getCurrentJobCode(Bytes& code) {
     return attempt([&] {
         // A code that was stored before an administrator's lock is led through the model.
-        const auto databases = DatabaseFactory::create(owner_.environment, context_, nullptr);
-        CapsDBIF* const capsDB = databases->getCapsDB();
-        const auto writer = Serialize::create(owner_.environment, capsDB);
-        if (!writer)
-            return false;
-        // What is installed may decide about the codes.
-        Deserialize reader(capsDB);
-        reader.applyStream(
-            Brisel(owner_.environment, owner_.translator, nullptr, context_).loadDeviceSettings());
-        reader.applyStream(readCurrentJobCode(capsDB));
-        code = writer->buildJobcodeStream();
+        code = leadThroughModel(readCurrentJobCode());
         return !code.empty();
     });
 }
 
-Bytes PersonalData::readCurrentJobCode(CapsDBIF* capsDB) {
-    // The spooler's account stores for everybody; its own copy is one of a former release.
-    BriselStorageIF* first = &own_;
-    BriselStorageIF* second = &shared_;
-    if (isLocalSystem())
-        std::swap(first, second);
-    Bytes code;
-    const bool isOwn = first->getCurrentJobCode(code);
-    if (!isOwn && !second->getCurrentJobCode(code))
-        code.clear();
-    ItemValues values = readInstalledSettings(owner_.environment, *owner_.translator);
-    if (values.empty())
-        return code;
-    ItemValues stored = readStream(code);
-    dropChangedSettings(values, capsDB, [&](const std::u16string& item) {
-        const auto value = stored.find(item);
-        return isOwn && value != stored.end() ? std::optional(value->second) : std::nullopt;
-    });
-    if (values.empty())
-        return code;
-    values.merge(stored);
-    return makeStream(values);
+Bytes PersonalData::leadThroughModel(const ItemValues& values) {
+    const auto databases = DatabaseFactory::create(owner_.environment, context_, nullptr);
+    CapsDBIF* const capsDB = databases->getCapsDB();
+    const auto writer = Serialize::create(owner_.environment, capsDB);
+    if (!writer)
+        return {};
+    // What is installed may decide about the codes.
+    Deserialize reader(capsDB);
+    reader.applyStream(
+        Brisel(owner_.environment, owner_.translator, nullptr, context_).loadDeviceSettings());
+    reader.applyStream(makeStream(values));
+    return writer->buildJobcodeStream();
 }
 
-void PersonalData::dropChangedSettings(ItemValues& installedSettings, CapsDBIF* capsDB,
-                                       const FindValue& findValue) {
-    Bytes stored;
-    own_.getInstalledSettings(stored);
-    const ItemValues known = readStream(stored);
-    std::erase_if(installedSettings, [&](const auto& installed) {
-        const std::u16string& item = installed.first;
-        const auto value = findValue(item);
-        if (const auto before = known.find(item); before != known.end()) {
-            const std::u16string present = value.value_or(u"");
-            // An empty one hides only the value that was there: the user or the model refused it.
-            return present != before->second &&
-                   (!present.empty() || installed.second == before->second);
-        }
-        const CapsItem model = getCapsItem(capsDB, item.c_str());
-        return value && *value != textOrEmpty(model ? model->resetValue : nullptr);
+ItemValues PersonalData::readCurrentJobCode() {
+    // The spooler's account stores for everybody; its own copy is one of a former release.
+    const bool isForEverybody = isLocalSystem();
+    ItemValues values = readDecided(isForEverybody ? static_cast<BriselStorageIF&>(shared_) : own_);
+    if (values.empty() && isForEverybody)
+        values = readDecided(own_);
+    values.merge(readInherited(isForEverybody));
+    return values;
+}
+
+ItemValues PersonalData::readDecided(BriselStorageIF& storage) {
+    Bytes code;
+    if (!storage.getCurrentJobCode(code))
+        return {};
+    ItemValues values = readStream(code);
+    if (values.erase(decidedKey) == 0)
+        dropInherited(values, readFormerInstalledSettings());
+    return values;
+}
+
+ItemValues PersonalData::readFormerInstalledSettings() {
+    Bytes settings;
+    own_.getFormerInstalledSettings(settings);
+    return readStream(settings);
+}
+
+ItemValues PersonalData::readInherited(bool isForEverybody) {
+    ItemValues values = isForEverybody ? ItemValues() : readDecided(shared_);
+    values.merge(readInstalledSettings(owner_.environment, *owner_.translator));
+    return values;
+}
+
+// The model may refuse an inherited value or make another one of it. That one is inherited, too.
+void PersonalData::dropInherited(ItemValues& code, const ItemValues& inherited) {
+    const ItemValues shown = readStream(leadThroughModel(inherited));
+    std::erase_if(code, [&](const auto& value) {
+        const auto isIn = [&](const ItemValues& others) {
+            const auto other = others.find(value.first);
+            return other != others.end() && other->second == value.second;
+        };
+        return isIn(inherited) || isIn(shown);
     });
+}
+
+Bytes PersonalData::storedJobCode() {
+    Bytes stored = makeStream(readInstalledSettings(owner_.environment, *owner_.translator));
+    for (BriselStorageIF* const storage :
+         {static_cast<BriselStorageIF*>(&own_), static_cast<BriselStorageIF*>(&shared_)}) {
+        Bytes code;
+        if (storage->getCurrentJobCode(code))
+            stored.insert(stored.end(), code.begin(), code.end());
+    }
+    return stored;
 }
 
 bool PersonalData::setDefaultJobCode(const StreamBuffer& code) {
@@ -118,28 +131,21 @@ bool PersonalData::setDefaultJobCode(const StreamBuffer& code) {
 
 bool PersonalData::setCurrentJobCode(const StreamBuffer& code, const std::u16string& name) {
     return attempt([&] {
-        return name.empty() ? storeCurrentJobCode(bytesOf(code))
-                            : own_.setTemporaryData(name, bytesOf(code));
+        if (!name.empty())
+            return own_.setTemporaryData(name, bytesOf(code));
+        Bytes before;
+        getCurrentJobCode(before);
+        return storeCurrentJobCode(
+            applyChanges(readCurrentJobCode(), readStream(before), readStream(bytesOf(code))));
     });
 }
 
-bool PersonalData::storeCurrentJobCode(const Bytes& code) {
+bool PersonalData::storeCurrentJobCode(ItemValues code) {
     const bool isShared = isLocalSystem() || !context_->has(spoolerQueryCall);
     BriselStorageIF& storage = isShared ? static_cast<BriselStorageIF&>(shared_) : own_;
-    if (!storage.setCurrentJobCode(code))
-        return false;
-    ItemValues known = readInstalledSettings(owner_.environment, *owner_.translator);
-    if (known.empty())
-        return true;
-    if (!context_->has(userDefaultCall)) {
-        // What else a document's settings hold goes with the document.
-        const ItemValues values = readStream(code);
-        std::erase_if(known, [&](const auto& value) { return !values.contains(value.first); });
-        Bytes before;
-        if (own_.getInstalledSettings(before))
-            known.merge(readStream(before));
-    }
-    return own_.setInstalledSettings(makeStream(known));
+    dropInherited(code, readInherited(isShared));
+    code[decidedKey] = u"1";
+    return storage.setCurrentJobCode(makeStream(code));
 }
 
 void PersonalData::deleteCurrentJobCode() {

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "devmode/record/installed_settings.h"
 #include "devmode/record/private_information_ui.h"
 #include "services/driver_context.h"
@@ -18,13 +16,11 @@ public:
     virtual bool takeTemporaryValue(Bytes& value, const std::u16string& name) = 0;
 };
 
-// The user's job codes. Of the current one there are up to three copies: the user's own, that of
-// the spooler's account, which everybody gets who has none, and what an installation gave the
-// printer's users. The last lies over the others, except for what the user changed.
+// The user's job codes. The current one holds what the user decided. Below it lie, one under the
+// other, the code that the spooler's account stored for everybody, what an installation gave the
+// printer's users, and the model's values.
 class PersonalData : public PrivateInformationUIInterface, public PersonalDataQueryIF {
 public:
-    using FindValue = std::function<std::optional<std::u16string>(const std::u16string& item)>;
-
     // Null when something is missing. The arguments must outlive the object.
     static std::unique_ptr<PersonalData> create(const PrinterEnvironment& environment,
                                                 Encrypt* translator, const DriverContext* context);
@@ -38,16 +34,23 @@ public:
     bool takePopupResult(const std::u16string& name) override;
     bool takeTemporaryValue(Bytes& value, const std::u16string& name) override;
 
-    Bytes readCurrentJobCode(CapsDBIF* capsDB);
-    bool storeCurrentJobCode(const Bytes& code);
-    // Leaves what an installation gave and the user hasn't changed. `findValue` answers the user's
-    // value of an item, if there is one; the model tells where the user began.
-    void dropChangedSettings(ItemValues& installedSettings, CapsDBIF* capsDB,
-                             const FindValue& findValue);
+    // With all that lies below it but the model's values.
+    ItemValues readCurrentJobCode();
+    bool storeCurrentJobCode(ItemValues code);
+    // What a former release had installed for the user.
+    ItemValues readFormerInstalledSettings();
+    // All that the current code is read from, to tell whether it changed.
+    Bytes storedJobCode();
 
 private:
     PersonalData(JobCodeOwner owner, const DriverContext* context)
         : owner_(std::move(owner)), context_(context), own_(owner_), shared_(owner_) {}
+
+    ItemValues readDecided(BriselStorageIF& storage);
+    ItemValues readInherited(bool isForEverybody);
+    void dropInherited(ItemValues& code, const ItemValues& inherited);
+    // The code that the model makes of the values; empty without a model.
+    Bytes leadThroughModel(const ItemValues& values);
 
     JobCodeOwner owner_;
     const DriverContext* context_;

@@ -32,6 +32,20 @@ ItemValues readStream(const Bytes& stream) {
 }
 
 const std::u16string settingsModelKey = u"PrinterModelName";
+const std::u16string decidedKey = u"OnlyDecided";
+
+ItemValues applyChanges(ItemValues stored, const ItemValues& before, const ItemValues& after) {
+    for (const auto& [item, value] : before) {
+        if (!after.contains(item))
+            stored.erase(item);
+    }
+    for (const auto& [item, value] : after) {
+        const auto former = before.find(item);
+        if (former == before.end() || former->second != value)
+            stored[item] = value;
+    }
+    return stored;
+}
 
 bool Deserialize::applyStream(const Bytes& stream) {
     Bytes text;
@@ -88,6 +102,11 @@ bool Serialize::isDeviceSetting(const std::u16string& item) const {
     return category && *category == u"registory";
 }
 
+bool Serialize::isElsewhere(const std::u16string& item, std::u16string_view category) const {
+    const std::u16string* const own = filter_.get(item);
+    return own && *own != category;
+}
+
 bool Serialize::isDocumentSetting(const std::u16string& item) const {
     return filter_.get(item) && !isDeviceSetting(item);
 }
@@ -101,7 +120,7 @@ bool Serialize::isLoginName(const std::u16string& name) {
            getItemCurrentValueString(capsDB_, name.c_str()) == getEffectiveUserName();
 }
 
-Bytes Serialize::buildDevmodeStream(bool isForEverybody) {
+Bytes Serialize::buildDevmodeStream(bool isForEverybody, const ItemValues& open) {
     const CDB_Name_S* const features = capsDB_->GetFeatureNameList();
     const CDB_Name_S* const attributes = capsDB_->GetAttributeNameList();
     WideStrings names;
@@ -111,7 +130,11 @@ Bytes Serialize::buildDevmodeStream(bool isForEverybody) {
     }
     if (isForEverybody)
         std::erase_if(names, [&](const std::u16string& name) { return isLoginName(name); });
-    return buildStream(names, devmode_);
+    for (const auto& [item, value] : open) {
+        if (getItemCurrentValueString(capsDB_, item.c_str()) == value)
+            std::erase(names, item);
+    }
+    return buildStream(names, devmode_, {decidedKey, u"1"});
 }
 
 Bytes Serialize::buildRegistoryStream() {
@@ -121,7 +144,7 @@ Bytes Serialize::buildRegistoryStream() {
     // What is installed in the device always belongs to its settings.
     appendNameList(capsDB_->GetOptionNameList(), names);
     const WCHAR* const model = capsDB_->GetModelName();
-    return buildStream(names, registory_, textOrEmpty(model));
+    return buildStream(names, registory_, {settingsModelKey, textOrEmpty(model)});
 }
 
 Bytes Serialize::buildJobcodeStream() {
@@ -147,7 +170,7 @@ std::optional<std::u16string> Serialize::valueFor(const BuiltStream& stream,
 }
 
 Bytes Serialize::buildStream(const WideStrings& names, BuiltStream& last,
-                             const std::u16string& model) {
+                             const ItemValues::value_type& mark) {
     if (names.empty())
         return {};
     std::string text = "{";
@@ -159,8 +182,8 @@ Bytes Serialize::buildStream(const WideStrings& names, BuiltStream& last,
         text += text.size() > 1 ? ",\"" : "\"";
         text.append(wideToUtf8(name)).append("\":\"").append(escaped) += '"';
     };
-    if (!model.empty())
-        append(settingsModelKey, model);
+    if (!mark.second.empty())
+        append(mark.first, mark.second);
     for (const std::u16string& name : names) {
         if (const auto value = valueFor(last, name))
             append(name, *value);

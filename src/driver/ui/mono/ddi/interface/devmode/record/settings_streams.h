@@ -16,6 +16,12 @@ Bytes makeStream(const ItemValues& values);
 ItemValues readStream(const Bytes& stream);
 // Names the model in a stream of device settings. Streams of former releases lack it.
 extern const std::u16string settingsModelKey;
+// Stands in job codes and in the settings of DEVMODEs whose values somebody decided: what is open
+// follows what is installed for everybody. Streams of former releases, which lack it, hold
+// installed values and those of the model, too.
+extern const std::u16string decidedKey;
+// The stored values with what changed from the one state to the other.
+ItemValues applyChanges(ItemValues stored, const ItemValues& before, const ItemValues& after);
 
 // Sets the items that streams name; what a stream doesn't name stays.
 class Deserialize {
@@ -38,13 +44,16 @@ public:
 
     // Whether the item belongs to the device, whoever prints what on it.
     bool isDeviceSetting(const std::u16string& item) const;
+    // Whether the package assigns it to another stream than to that of the category.
+    bool isElsewhere(const std::u16string& item, std::u16string_view category) const;
     // Whether it is stored for a document or its user.
     bool isDocumentSetting(const std::u16string& item) const;
 
     // Each answers an empty stream when there is no item for it.
     // For everybody, texts that are the present user's login name are left out: each user's own
     // takes their place where an administrator fills them with it.
-    Bytes buildDevmodeStream(bool isForEverybody = false);
+    // Items that still have their value in `open` are left out, too.
+    Bytes buildDevmodeStream(bool isForEverybody = false, const ItemValues& open = {});
     Bytes buildRegistoryStream();
     Bytes buildJobcodeStream();
     Bytes buildPluginStream();
@@ -63,9 +72,9 @@ private:
     bool loadFilter(const PrinterEnvironment& environment);
     bool isLoginName(const std::u16string& name);
     void appendNamesOf(std::u16string_view category, const CDB_Name_S* list, WideStrings& names);
-    // The model is left out when it is empty.
+    // The mark, a key and its value, is left out when the value is empty.
     Bytes buildStream(const WideStrings& names, BuiltStream& last,
-                      const std::u16string& model = {});
+                      const ItemValues::value_type& mark = {});
     // Null for an item without a value.
     std::optional<std::u16string> valueFor(const BuiltStream& stream, const std::u16string& name);
 

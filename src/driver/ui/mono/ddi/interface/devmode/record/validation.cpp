@@ -1,7 +1,16 @@
 #include "devmode/record/validation.h"
 
 #include "devmode/databases/device_db.h"
+#include "foundation/capabilities/feature_values.h"
+#include "foundation/text/strings.h"
 #include "services/driver_context.h"
+
+namespace {
+
+// What an installation gives documents. Preferences leave it open: the names may change.
+constexpr const WCHAR* names[] = {u"username", u"userid"};
+
+}  // namespace
 
 std::unique_ptr<Validation> Validation::create(const PrinterEnvironment& environment,
                                                Encrypt* translator,
@@ -40,6 +49,7 @@ bool Validation::deserialize(const DEVMODEW* input, DrvDevmode_S* output) try {
         reader.applyStream(brisel_.loadDeviceSettings());
     if (useJobcode_)
         reader.applyStream(brisel_.deserializeBrisel());
+    applyInstalledNames();
     if (input) {
         if (usePlugin_)
             reader.applyStream(devmode_->readStream(DevmodeArea::Plugin));
@@ -47,13 +57,48 @@ bool Validation::deserialize(const DEVMODEW* input, DrvDevmode_S* output) try {
         // The public fields win: applications know no others.
         devmode_->applyPublicDevmode();
         devmode_->adjustLoadedSettings();
-        // The user's preferences may be older than what was installed for them.
-        if (useJobcode_ && context_->has(userDefaultCall))
-            reader.applyStream(brisel_.newInstalledSettings());
+        if (!installedNames_.empty() && devmode_->storedValue(decidedKey.c_str()).empty())
+            renewFormerNames();
     }
     return true;
 } catch (...) {
     return false;
+}
+
+void Validation::applyInstalledNames() {
+    installedNames_.clear();
+    const ItemValues installed = brisel_.installedSettings();
+    for (const WCHAR* const name : names) {
+        const auto given = installed.find(name);
+        if (given != installed.end() &&
+            settings_->getCapsDB()->SetItemCurrentValue(name, given->second.c_str(), 1))
+            installedNames_.insert(*given);
+    }
+}
+
+// Former releases stored names that nobody had chosen.
+void Validation::renewFormerNames() {
+    CapsDBIF* const capsDB = settings_->getCapsDB();
+    const ItemValues former = brisel_.formerInstalledSettings();
+    for (const auto& [name, given] : installedNames_) {
+        const CapsItem item = getCapsItem(capsDB, name.c_str());
+        const auto known = former.find(name);
+        if (item && textOrEmpty(item->currentValue) ==
+                        (known != former.end() ? known->second : textOrEmpty(item->resetValue)))
+            capsDB->SetItemCurrentValue(name.c_str(), given.c_str(), 1);
+    }
+}
+
+// Documents have a name of their own once there is one: what prints them knows no other.
+Bytes Validation::buildDevmodeStream() {
+    const bool isPreference = isForEverybody_ || context_->has(userDefaultCall);
+    ItemValues open = installedNames_;
+    for (const WCHAR* const name : names) {
+        if (const CapsItem item = getCapsItem(settings_->getCapsDB(), name))
+            open.emplace(name, textOrEmpty(item->resetValue));
+    }
+    std::erase_if(open, [&](const auto& name) { return !isPreference && !name.second.empty(); });
+    return writer_->buildDevmodeStream(isForEverybody_, open);
 }
 
 void Validation::beginChanges() try {
@@ -74,15 +119,13 @@ bool Validation::store(SharedStream& shared, Bytes stream) {
     if (shared.shown.empty())
         return (brisel_.*shared.save)(stream);
     ItemValues values = readStream(stream);
-    // Those of another model belong together.
-    if (values[settingsModelKey] == shared.shown[settingsModelKey]) {
-        ItemValues merged = values;
-        for (const auto& [item, value] : readStream((brisel_.*shared.load)()))
-            if (values[item] == shared.shown[item])
-                merged[item] = value;
-        stream = makeStream(merged);
-    }
-    if (!(brisel_.*shared.save)(stream))
+    ItemValues stored = applyChanges(readStream((brisel_.*shared.load)()), shared.shown, values);
+    if (const auto model = values.find(settingsModelKey); model != values.end())
+        stored.insert(*model);
+    std::erase_if(stored, [&](const auto& value) {
+        return writer_->isElsewhere(value.first, shared.category);
+    });
+    if (!(brisel_.*shared.save)(makeStream(stored)))
         return false;
     shared.shown = std::move(values);
     return true;
@@ -117,7 +160,7 @@ bool Validation::serialize() try {
         if (!plugin.empty() && !devmode_->writeStream(DevmodeArea::Plugin, plugin))
             return false;
     }
-    Bytes core = writer_->buildDevmodeStream(isForEverybody_);
+    Bytes core = buildDevmodeStream();
     const bool propertySheet = context_->has(propertySheetCall) && !context_->has(printSchemaCall);
     if (propertySheet || context_->has(conversionCall))
         devmode_->setCustomPaperFeedDirection(core);
@@ -138,18 +181,4 @@ bool Validation::resetToDefault(DrvDevmode_S* output) {
     skipRegistoryStream();
     skipJobcodeStream();
     return serialize() && read;
-}
-
-bool Validation::addInstalledSettings(DrvDevmode_S* preferences) try {
-    if (!brisel_.hasInstalledSettings())
-        return true;
-    useRegistoryStream();
-    const bool read = deserialize(&preferences->dmPublic, preferences);
-    skipRegistoryStream();
-    if (!read)
-        return false;
-    Deserialize(settings_->getCapsDB()).applyStream(brisel_.newInstalledSettings());
-    return serialize();
-} catch (...) {
-    return false;
 }

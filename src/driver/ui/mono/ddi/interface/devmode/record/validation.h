@@ -21,8 +21,6 @@ public:
     // Writes what an upgraded driver has learnt from the device: see Brisel.
     virtual bool serializeUpgrade() = 0;
     virtual bool resetToDefault(DrvDevmode_S* output) = 0;
-    // Lays what an installation gave the printer's users over older preferences.
-    virtual bool addInstalledSettings(DrvDevmode_S* preferences) = 0;
     // Which settings outside the core stream take part: the user's job codes, the device settings
     // in the printer's data, and the plug-ins' stream of the DEVMODE. None does at first.
     virtual void useJobcodeStream() = 0;
@@ -55,7 +53,6 @@ public:
     bool serialize() override;
     bool serializeUpgrade() override;
     bool resetToDefault(DrvDevmode_S* output) override;
-    bool addInstalledSettings(DrvDevmode_S* preferences) override;
     void useJobcodeStream() override { useJobcode_ = true; }
     void useRegistoryStream() override { useRegistory_ = true; }
     void usePluginStream() override { usePlugin_ = true; }
@@ -70,6 +67,7 @@ private:
     struct SharedStream {
         Bytes (Brisel::*load)();
         bool (Brisel::*save)(const Bytes&);
+        const WCHAR* category;
         ItemValues shown = {};  // before the next changes; empty while nobody changes any
     };
 
@@ -83,6 +81,9 @@ private:
 
     Serialize* writer();
     bool store(SharedStream& shared, Bytes stream);
+    void applyInstalledNames();
+    void renewFormerNames();
+    Bytes buildDevmodeStream();
 
     PrinterEnvironment environment_;
     MetaDataIF* settings_;
@@ -90,8 +91,9 @@ private:
     std::unique_ptr<DriverDevmode> devmode_;
     Brisel brisel_;
     std::unique_ptr<Serialize> writer_;  // made by the first writing
-    SharedStream device_{&Brisel::loadDeviceSettings, &Brisel::saveDeviceSettings};
-    SharedStream jobcode_{&Brisel::deserializeBrisel, &Brisel::serializeBrisel};
+    ItemValues installedNames_;          // those that the model takes
+    SharedStream device_{&Brisel::loadDeviceSettings, &Brisel::saveDeviceSettings, u"registory"};
+    SharedStream jobcode_{&Brisel::deserializeBrisel, &Brisel::serializeBrisel, u"jobcode"};
     bool useJobcode_ = false;
     bool useRegistory_ = false;
     bool usePlugin_ = false;

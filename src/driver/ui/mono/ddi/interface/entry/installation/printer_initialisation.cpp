@@ -1,9 +1,11 @@
 #include "entry/installation/printer_initialisation.h"
 
 #include <winreg.h>
+#include <winspool.h>
 
 #include <algorithm>
 
+#include "devmode/databases/device_db.h"
 #include "devmode/legacy/legacy_printer_settings.h"
 #include "devmode/record/installed_settings.h"
 #include "entry/capabilities/device_capability_cache.h"
@@ -14,6 +16,7 @@
 #include "foundation/files/locked_files.h"
 #include "foundation/files/paths.h"
 #include "foundation/printer/printer_folders.h"
+#include "foundation/printer/win_spool.h"
 #include "foundation/storage/ini_configuration.h"
 #include "foundation/storage/printer_data_store.h"
 #include "foundation/storage/registry.h"
@@ -61,7 +64,7 @@ public:
         const bool imported = importInstallRegistry(environment_, call_.translator());
         prepareStorage();
         deployModulePackage(environment_.module, driverName_);
-        readInstallerFiles();
+        takeSetUpFile();
         attempt([&] { installer_->importPrinterDataEntries(); });
         importUiCustomize(environment_, *installer_);
         attempt([&] { importLegacySettings(); });
@@ -74,7 +77,7 @@ public:
                 clearDeviceCapabilities(environment_, nullptr, kind);
         if (imported)
             removeStaleModuleCacheFolders(environment_.module, driverName_);
-        return imported && !isUpgradeLost_ && !isInstallerLost_;
+        return imported && isStored_ && newInstallerFile_ == 0;
     }
 
 private:
@@ -131,79 +134,56 @@ private:
         if (getItemCurrentValueString(capsDB, u"enable_jobstatusmonitor") == u"on")
             setupJobStatusMonitor();
         storeMediaTypeAsBinSupport(capsDB);
-        storeCustomisationSwitches(capsDB, data_, *installer_);
+        storeCustomisationSwitches(capsDB);
         const bool isUpgraded = hasAnswered && !isFirst_;
-        const bool isStored = storeSettings(*settings, *validation, installer_->getItemValues(),
-                                            isUpgraded ? DeviceSettings::Upgraded
-                                            : isFirst_ ? DeviceSettings::New
-                                                       : DeviceSettings::Known);
-        isUpgradeLost_ = isUpgraded && !isStored;
-        isInstallerLost_ =
-            !(isStored && passInstallerFileOn(*Serialize::create(environment_, capsDB)) &&
-              noteTakenFile(data_));
+        if (!storeSettings(*settings, *validation, installer_->getItemValues(),
+                           isUpgraded ? DeviceSettings::Upgraded
+                           : isFirst_ ? DeviceSettings::New
+                                      : DeviceSettings::Known))
+            isStored_ = false;
+        else if (newInstallerFile_ != 0 &&
+                 data_.setDword(takenInstallerFile, newInstallerFile_, uiScope))
+            newInstallerFile_ = 0;
     }
 
-    void readInstallerFiles() {
-        const int taken = readTakenFile(data_);
-        lastInstallerFile_ = taken;
-        installerValues_ = readInstallerValues(environment_, call_.translator());
-        for (const auto& [name, value] : installerValues_)
-            lastInstallerFile_ = std::max(lastInstallerFile_, value.file);
-        installerFile_ = InstallerIni::readFile(lastInstallerFile_ + 1);
-        if (installerFile_) {
-            ++lastInstallerFile_;
-            for (const auto& [name, value] : *installerFile_)
-                installerValues_[name] = value;
-        }
-        installer_.emplace(environment_, installerValues_, isFirst_ ? -1 : taken);
+    // A program or a former release may have stored the installed name in everybody's default.
+    // There it stays open, for the next one to come.
+    void openPrinterDefault() {
+        if (readInstalledSettings(environment_, call_.translator()).empty())
+            return;
+        const DriverCall call(usePrinterHandle(call_.printer().getHandle()),
+                              anyCall | pluginCall | everybodyCall);
+        ComponentFactory factory(call);
+        const auto settings = factory.createMetaData();
+        const auto validation = factory.createValidation(settings.get(), &handlerLogger());
+        DrvDevmode_S printerDefault{};
+        DeviceDBIF* const deviceDB = settings->getDeviceDB();
+        if (!deviceDB || !deviceDB->getPrinterDevmode(&printerDefault))
+            return;
+        validation->usePluginStream();
+        validation->writeForEverybody();
+        PRINTER_INFO_8W information{&printerDefault.dmPublic};
+        if (validation->convert(&printerDefault.dmPublic, &printerDefault))
+            WinSpool::create(environment_.printer, environment_.lock)
+                ->setPrinter(8, &information, 0);
     }
 
-    // The file goes once all that it holds is stored.
-    bool passInstallerFileOn(const Serialize& streams) {
-        if (!installerFile_)
-            return true;
-        if (!keepInstallerValues(environment_, call_.translator(), installerValues_) ||
-            !installNamedPrinters(streams))
-            return false;
-        InstallerIni::removeFile();
-        return true;
-    }
-
-    bool installNamedPrinters(const Serialize& streams) {
-        bool done = true;
-        for (const std::u16string& section : InstallerIni::getSections(*installerFile_)) {
-            auto printer = PrinterHandle::create(section.c_str(), 1, 0);
-            if (!printer || printer->getDriverName() != driverName_ ||
-                InstallerIni::isSectionOf(section, call_.printer().getPrinterName()))
-                continue;
-            const DriverCall call(std::move(printer), anyCall | pluginCall);
-            const PrinterEnvironment environment = call.environment();
-            PrinterDataStore data(environment.printer, environment.lock);
-            const InstallerIni installer(environment, installerValues_, readTakenFile(data));
-            installer.importPrinterDataEntries();
-            importUiCustomize(environment, installer);
-            storeCustomisationSwitches(ComponentFactory(call).createMetaData()->getCapsDB(), data,
-                                       installer);
-            ItemValues values = installer.getItemValues();
-            // Settings of the device wait for the printer's own upgrade: they need its model.
-            const bool isComplete = std::erase_if(values, [&](const auto& value) {
-                                        return streams.isDeviceSetting(value.first);
-                                    }) == 0;
-            done = addInstalledSettings(environment, call_.translator(), values) &&
-                   (!isComplete || noteTakenFile(data)) && done;
-        }
-        return done;
-    }
-
-    static int readTakenFile(PrinterDataStore& data) {
-        DWORD number = 0;
-        data.getDword(takenInstallerFile, number, uiScope);
-        return static_cast<int>(number);
-    }
-
-    bool noteTakenFile(PrinterDataStore& data) {
-        return lastInstallerFile_ == 0 ||
-               data.setDword(takenInstallerFile, lastInstallerFile_, uiScope);
+    // Each printer takes a set-up file once. It counts as taken when all of it is stored.
+    void takeSetUpFile() {
+        DWORD last = 0;
+        data_.getDword(takenInstallerFile, last, uiScope);
+        const int taken = isFirst_ ? -1 : static_cast<int>(last);
+        InstallerFile file;
+        isStored_ = false;
+        attempt([&] {
+            file = takeInstallerFile(environment_, call_.translator(), taken);
+            isStored_ = true;
+        });
+        const bool isNew = file.number > taken;
+        newInstallerFile_ = isNew ? static_cast<DWORD>(file.number) : 0;
+        installer_.emplace(environment_, isNew ? file.values : InstallerValues());
+        if (isNew)
+            attempt([&] { openPrinterDefault(); });
     }
 
     // The one place that decides what an installation stores: settings of the device in the
@@ -232,18 +212,26 @@ private:
                                                    : validation.serialize());
     }
 
-    static void storeCustomisationSwitches(CapsDBIF* capsDB, PrinterDataStore& data,
-                                           const InstallerIni& installer) {
+    void storeCustomisationSwitches(CapsDBIF* capsDB) {
         const auto isOn = [&](const WCHAR* item) {
             return getItemCurrentValueString(capsDB, item) == u"on";
         };
-        // What a set-up program switched on stays on.
-        if (const bool asks = std::ranges::any_of(popupItems, isOn);
-            asks || !installer.hasPrinterDataEntry(u"gr_scope", u"EnablePopup"))
-            data.setDword(u"EnablePopup", asks, u"gr_scope");
-        if (const bool isCustomised = isOn(u"customize_enable");
-            isCustomised || !installer.hasPrinterDataEntry(commonScope, u"Customize_Enable"))
-            data.setDword(u"Customize_Enable", isCustomised, commonScope);
+        storeSwitch(u"EnablePopup", u"gr_scope", std::ranges::any_of(popupItems, isOn));
+        storeSwitch(u"Customize_Enable", commonScope, isOn(u"customize_enable"));
+    }
+
+    // Off goes only what a customisation switched on itself.
+    void storeSwitch(const std::u16string& name, const WCHAR* scope, bool isWanted) {
+        const std::u16string mark = name + u"_Customised";
+        DWORD isOn = 0;
+        data_.getDword(name, isOn, scope);
+        if (isWanted && !isOn) {
+            data_.setDword(mark, 1, scope);
+            data_.setDword(name, 1, scope);
+        } else if (!isWanted && data_.hasValue(mark, scope)) {
+            data_.setDword(name, 0, scope);
+            data_.deleteValue(mark, scope);
+        }
     }
 
     // The monitor program keeps its settings for all users; what is there stays.
@@ -286,12 +274,9 @@ private:
     std::u16string driverName_;
     PrinterDataStore data_;
     bool isFirst_;
-    InstallerValues installerValues_;               // of all set-up files
-    std::optional<InstallerValues> installerFile_;  // of the one that is there now
-    int lastInstallerFile_ = 0;
     std::optional<InstallerIni> installer_;
-    bool isInstallerLost_ = false;
-    bool isUpgradeLost_ = false;
+    DWORD newInstallerFile_ = 0;  // its number until all of it is stored
+    bool isStored_ = true;
 };
 
 }  // namespace

@@ -304,8 +304,7 @@ bool PropertySheets::getDefaultDevmode(DEVMODEW* output) {
         DrvDevmode_S devmode{};
         if (!deviceDB->getPrinterDevmode(&devmode) && !validation_->resetToDefault(&devmode))
             return false;
-        if (!mergeDevmode(&devmode.dmPublic, &devmode.dmPublic) ||
-            !validation_->addInstalledSettings(&devmode))
+        if (!mergeDevmode(&devmode.dmPublic, &devmode.dmPublic))
             return false;
         default_ = devmode;
     }

@@ -3,7 +3,7 @@
 #include <fileapi.h>
 #include <winnls.h>
 
-#include <algorithm>
+#include <stdexcept>
 
 #include "foundation/files/locked_files.h"
 #include "foundation/json/json_path.h"
@@ -43,10 +43,11 @@ std::u16string getSectionName(const std::u16string& printerName) {
     return printerName.substr(printerName.rfind(u'\\') + 1);
 }
 
-std::u16string encodeContents(const std::u16string& path) {
+Bytes readWholeFile(const std::u16string& path) {
     Bytes bytes;
-    readFileLocked(path, bytes);
-    return utf8ToWide(base64Encode(bytes));
+    if (!readFileLocked(path, bytes))
+        throw std::runtime_error("A set-up program's file can't be read.");
+    return bytes;
 }
 
 Bytes decodeContents(const std::u16string& text) {
@@ -108,42 +109,25 @@ Json::Value readPrinterDataEntries(const std::u16string& contents) {
 
 }  // namespace
 
-std::optional<InstallerValues> InstallerIni::readFile(int number) try {
+std::optional<InstallerValues> InstallerIni::readFile() {
     const std::u16string path = getInstallerIniPath();
-    Bytes bytes;
-    if (!fileCanBeOpened(path) || !readFileLocked(path, bytes))
+    if (!fileExistsLocked(path))
         return std::nullopt;
-    InstallerValues values;
-    for (const auto& [name, text] : readIniText(decodeIni(bytes))) {
+    InstallerValues values = readIniText(decodeIni(readWholeFile(path)));
+    for (auto& [name, text] : values) {
         const std::u16string key = name.substr(name.rfind(u'\\') + 1);
-        const bool isFile = key == defaultRcf || key == customRegistry;
-        values[name] = {number, isFile ? encodeContents(text) : text};
+        if ((key == defaultRcf || key == customRegistry) && !text.empty())
+            text = utf8ToWide(base64Encode(readWholeFile(text)));
     }
     return values;
-} catch (const std::bad_alloc&) {
-    throw;
-} catch (const std::exception&) {
-    return std::nullopt;
 }
 
-void InstallerIni::removeFile() {
-    DeleteFileW(getInstallerIniPath().c_str());
+bool InstallerIni::removeFile() {
+    return deleteFileLocked(getInstallerIniPath());
 }
 
-std::set<std::u16string> InstallerIni::getSections(const InstallerValues& values) {
-    std::set<std::u16string> sections;
-    for (const auto& [name, value] : values)
-        sections.insert(name.substr(0, name.rfind(u'\\')));
-    return sections;
-}
-
-bool InstallerIni::isSectionOf(const std::u16string& section, const std::u16string& printerName) {
-    return section == toLowerString(getSectionName(printerName));
-}
-
-InstallerIni::InstallerIni(const PrinterEnvironment& environment, const InstallerValues& values,
-                           int takenFile)
-    : environment_(environment), takenFile_(takenFile) {
+InstallerIni::InstallerIni(const PrinterEnvironment& environment, const InstallerValues& values)
+    : environment_(environment) {
     for (const std::u16string& section : {getSectionName(environment.printer->getPrinterName()),
                                           std::u16string(environment.printer->getDriverName())}) {
         const std::u16string start = toLowerString(section) + u'\\';
@@ -155,8 +139,7 @@ InstallerIni::InstallerIni(const PrinterEnvironment& environment, const Installe
 
 const std::u16string* InstallerIni::find(const std::u16string& key) const {
     const auto value = values_.find(key);
-    return value != values_.end() && value->second.file > takenFile_ ? &value->second.text
-                                                                     : nullptr;
+    return value != values_.end() ? &value->second : nullptr;
 }
 
 std::u16string InstallerIni::getInstallBidi() const {
@@ -189,17 +172,4 @@ bool InstallerIni::importPrinterDataEntries() const {
            importSection(
                data,
                jsonFindMember(document, getSectionName(environment_.printer->getPrinterName())));
-}
-
-bool InstallerIni::hasPrinterDataEntry(const std::u16string& scope,
-                                       const std::u16string& name) const {
-    const auto contents = values_.find(customRegistry);
-    if (contents == values_.end())
-        return false;
-    const Json::Value document = readPrinterDataEntries(contents->second.text);
-    const std::u16string sections[] = {u"common",
-                                       getSectionName(environment_.printer->getPrinterName())};
-    return std::ranges::any_of(sections, [&](const std::u16string& section) {
-        return getJsonValueKind(document, u".%.%.%", {section, scope, name}) != JsonValueKind::None;
-    });
 }

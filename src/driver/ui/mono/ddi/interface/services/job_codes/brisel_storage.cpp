@@ -105,12 +105,8 @@ void RegistryBriselStorage::deleteCurrentJobCode() {
     folders(user).forget(owner_.printerName);
 }
 
-bool RegistryBriselStorage::getInstalledSettings(Bytes& settings) {
+bool RegistryBriselStorage::getFormerInstalledSettings(Bytes& settings) {
     return read(directoryKey_, u"installed_settings", settings);
-}
-
-bool RegistryBriselStorage::setInstalledSettings(const Bytes& settings) {
-    return write(directoryKey_, u"installed_settings", settings);
 }
 
 bool RegistryBriselStorage::getTemporaryData(const std::u16string& name, Bytes& data) {

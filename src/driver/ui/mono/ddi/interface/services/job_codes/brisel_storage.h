@@ -40,9 +40,8 @@ public:
     bool setDefaultJobCode(const Bytes& code) override;
     bool setCurrentJobCode(const Bytes& code) override;
     void deleteCurrentJobCode();
-    // What the printer's users had been given when the user stored the current code.
-    bool getInstalledSettings(Bytes& settings);
-    bool setInstalledSettings(const Bytes& settings);
+    // What a former release had installed when the user stored a code with it.
+    bool getFormerInstalledSettings(Bytes& settings);
 
     bool getTemporaryData(const std::u16string& name, Bytes& data);
     bool setTemporaryData(const std::u16string& name, const Bytes& data);
