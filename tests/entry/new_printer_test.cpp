@@ -9,12 +9,16 @@
 #include <winreg.h>
 #include <winspool.h>
 
+#include <thread>
+
 #include "devmode/record/personal_data.h"
 #include "driver_folder_fixture.h"
 #include "foundation/files/locked_files.h"
+#include "foundation/storage/registry.h"
 #include "foundation/system/environment.h"
 #include "foundation/text/text_conversion.h"
 #include "services/job_codes/stored_bytes.h"
+#include "services/record/stream_access.h"
 #include "support/opened_settings.h"
 #include "support/test_package.h"
 
@@ -265,6 +269,24 @@ TEST_F(NewPrinterTest, AnInstalledUserNameStaysUntilTheUserChangesIt) {
     EXPECT_EQ(names(), u"Buying/Buying");
 }
 
+TEST_F(NewPrinterTest, EverybodyHasTheirOwnLoginNameWhereTheModelBeginsWithIt) {
+    constexpr std::string_view userName =
+        R"(<item name="username" category="feature" type="string" default=")";
+    changeDescriptions(userName, std::string(userName) + "@loginname");
+    loadDriver();
+    initialise(u"SYSTEM");
+    platform::setProcessUser(u"SYSTEM");
+    DrvDevmode_S devmode;
+    LONG size = sizeof devmode;
+    EXPECT_TRUE(CALL(DrvConvertDevMode)(printerName_.data(), nullptr, &devmode.dmPublic, &size,
+                                        CDM_DRIVER_DEFAULT));
+    setPrinterDevmode(printerName_, devmode.dmPublic);
+    for (const char16_t* const user : {u"anna", u"bert"}) {
+        platform::setProcessUser(user);
+        EXPECT_EQ(Preferences(*this, 0).values({u"username"}), user);
+    }
+}
+
 TEST_F(NewPrinterTest, ASetUpProgramsFileStaysUntilAllOfItIsStored) {
     loadDriver();
     initialise(u"SYSTEM");
@@ -277,6 +299,100 @@ TEST_F(NewPrinterTest, ASetUpProgramsFileStaysUntilAllOfItIsStored) {
     RemoveDirectoryW(kept.c_str());
     EXPECT_TRUE(initialise());
     EXPECT_FALSE(fileExistsLocked(u"C:\\ProgramData\\mpdinstv.ini"));
+
+    write(u"C:\\ProgramData\\mpdinstv.ini", "[Office]\nSetUserCode=6\ndefaultRCF=C:\\setup.rcf\n");
+    EXPECT_FALSE(initialise());
+    EXPECT_EQ(Preferences(*this).values({u"usercode"}), u"5");
+    write(u"C:\\setup.rcf", R"(<rcf version="1.0"><featurelock>
+        <item name="duplex" fixvalue="off"/></featurelock></rcf>)");
+    EXPECT_TRUE(initialise());
+    EXPECT_EQ(Preferences(*this).values({u"usercode", u"duplex"}), u"6 off");
+}
+
+TEST_F(NewPrinterTest, PrintersThatAreInstalledAtOnceAllHaveTheirValues) {
+    loadDriver();
+    WideStrings names = {printerName_, otherPrinterName_, u"Store", u"Hall"};
+    for (const std::u16string& name : {names[2], names[3]}) {
+        addTestPrinter(name, u"Lumbex Printer Driver");
+        setModel(name, u"MORVA M 4520MF");
+    }
+    write(u"C:\\ProgramData\\mpdinstv.ini", "[Lumbex Printer Driver]\nSetUserCode=5\n");
+    std::vector<std::thread> threads;
+    for (std::u16string& name : names)
+        threads.emplace_back([&] {
+            EXPECT_TRUE(CALL(DrvPrinterEvent)(name.data(), PRINTER_EVENT_INITIALIZE, 0, 0));
+        });
+    for (std::thread& thread : threads)
+        thread.join();
+    for (const std::u16string& name : names) {
+        printerName_ = name;
+        EXPECT_EQ(Preferences(*this).values({u"usercode"}), u"5");
+    }
+}
+
+// It stored all values, and beside them what was installed then.
+TEST_F(NewPrinterTest, TheFormerReleasesSettingsStayWithThoseWhoMadeThem) {
+    loadDriver();
+    write(u"C:\\ProgramData\\mpdinstv.ini", "[Office]\nSetOwnerID=Sales\nSetUserCode=1234\n");
+    initialise(u"SYSTEM");
+    const auto store = [&](const std::u16string& name, const std::u16string& code,
+                           const ItemValues& known) {
+        const auto printer = PrinterHandle::create(printerName_.c_str(), 1, 0);
+        const auto translator = Encrypt::create(module_);
+        CriticalSection lock;
+        lock.initialize();
+        const JobCodeOwner owner =
+            makeJobCodeOwner({module_, &lock, printer.get()}, translator.get());
+        EXPECT_TRUE(RegistryBriselStorage(owner).setCurrentJobCode(
+            makeStream({{u"usercode", code}, {u"billingcode", u""}})));
+        Bytes stored;
+        EXPECT_TRUE(encodeStoredBytes(*translator, makeStream(known), stored));
+        writeRegistryBytes(
+            HKEY_CURRENT_USER,
+            u"SOFTWARE\\MORVA\\JOBCODEv2\\" + owner.driverName + u"\\" + owner.printerDirectoryName,
+            u"installed_settings", stored);
+        lock.destroy();
+        DrvDevmode_S devmode = defaultDevmode(printer_);
+        Bytes stream(std::begin(devmode.core), std::end(devmode.core));
+        {
+            const auto settings = StreamAccess::create(stream);
+            settings->setValue(decidedKey, u"");
+            settings->setValue(u"username", name);
+        }
+        std::ranges::fill(std::ranges::copy(stream, devmode.core).out, std::end(devmode.core), 0);
+        signDevmode(devmode);
+        const PRINTER_INFO_9W info{&devmode.dmPublic};
+        EXPECT_TRUE(SetPrinterW(printer_, 9, reinterpret_cast<const BYTE*>(&info), 0));
+    };
+    const ItemValues known{{u"username", u"Sales"}, {u"usercode", u"1234"}};
+    const struct {
+        std::u16string user, name, code;
+        ItemValues known;
+        std::u16string now, later;
+    } people[] = {
+        {u"accepted", u"Sales", u"1234", known, u"Sales 1234", u"Buying 5"},
+        {u"chose", u"Own", u"77", known, u"Own 77", u"Own 77"},
+        {u"emptied", u"", u"", known, u"", u""},
+        {u"earlier", u"", u"", {}, u"Sales 1234", u"Buying 5"},
+    };
+    for (const auto& person : people) {
+        platform::setProcessUser(person.user);
+        store(person.name, person.code, person.known);
+    }
+    const auto expectAll = [&](auto expected) {
+        for (const auto& person : people) {
+            SCOPED_TRACE(wideToUtf8(person.user));
+            platform::setProcessUser(person.user);
+            EXPECT_EQ(Preferences(*this).values({u"username", u"usercode"}), person.*expected);
+            Preferences(*this, 0).confirm();
+        }
+    };
+    using Person = std::remove_cvref_t<decltype(people[0])>;
+    expectAll(&Person::now);
+    write(u"C:\\ProgramData\\mpdinstv.ini", "[Office]\nSetOwnerID=Buying\nSetUserCode=5\n");
+    initialise(u"SYSTEM");
+    expectAll(&Person::later);
+    expectAll(&Person::later);
 }
 
 TEST_F(NewPrinterTest, AFormerDriversUserSettingsComeAlong) {
@@ -317,6 +433,19 @@ TEST_F(NewPrinterTest, TheCustomisationDecidesWhetherDocumentsAskBeforePrinting)
     write(u"C:\\ProgramData\\mpdinstv.ini", "[Office]\ndefaultRCF=C:\\setup.rcf\n");
     initialise(u"SYSTEM");
     EXPECT_EQ(number(u"EnablePopup", u"gr_scope"), 1u);
+
+    // What a set-up file switches on by itself stays, whatever the next one brings.
+    data().setBytes(u"UI_Customize", {none.begin(), none.end()}, u"capsdb_scope");
+    initialise(u"SYSTEM");
+    EXPECT_EQ(number(u"EnablePopup", u"gr_scope"), 0u);
+    for (const char* entries :
+         {R"({"common": {"gr_scope": {"EnablePopup": [1, "REG_DWORD", ""]}}})",
+          R"({"common": {}})"}) {
+        write(u"C:\\setup.json", entries);
+        write(u"C:\\ProgramData\\mpdinstv.ini", "[Office]\nCustomRegistry=C:\\setup.json\n");
+        initialise(u"SYSTEM");
+        EXPECT_EQ(number(u"EnablePopup", u"gr_scope"), 1u);
+    }
 }
 
 TEST_F(NewPrinterTest, LocksHoldInEveryJobsCode) {

@@ -1,7 +1,10 @@
 // What a person set stays as it was set.
 #include <commctrl.h>
 #include <gmock/gmock.h>
+#include <winreg.h>
 
+#include "foundation/files/locked_files.h"
+#include "foundation/storage/registry.h"
 #include "sheets/sheet_fixture.h"
 
 namespace {
@@ -162,6 +165,120 @@ TEST_F(KeptSettingsTest, AShortcutIsKnownAgainByWhatItLeadsTo) {
     EXPECT_EQ(output_.dmPublic.dmCopies, 7);
     EXPECT_EQ(output_.dmPublic.dmDuplex, DMDUP_SIMPLEX);
     EXPECT_THAT(boxes_, IsEmpty());
+}
+
+class EverybodysSettingsTest : public KeptSettingsTest {
+protected:
+    static constexpr std::u16string_view name = u"User Name (up to 20 characters):";
+    static constexpr std::u16string_view code = u"User Code (up to 8 characters):";
+
+    void install(std::string_view keys) {
+        const std::string text = "[Office]\n" + std::string(keys);
+        ASSERT_TRUE(writeFileLocked(u"C:\\ProgramData\\mpdinstv.ini", {text.begin(), text.end()}));
+        EXPECT_TRUE(CALL(DrvPrinterEvent)(printerName_.data(), PRINTER_EVENT_INITIALIZE, 0, 0));
+    }
+    void customise(std::string_view locks) {
+        const std::string text = "<rcf version='1.0'>" + std::string(locks) + "</rcf>";
+        PrinterDataStore(PrinterHandle::create(printerName_.c_str(), 1, 0).get(), nullptr)
+            .setBytes(u"UI_Customize", {text.begin(), text.end()}, u"capsdb_scope");
+    }
+    // As the printers folder does it.
+    void changePreferences(std::function<void()> work) {
+        document_.fMode |= DM_USER_DEFAULT;
+        openDocument([&] {
+            work();
+            press(IDOK);
+        });
+        document_.fMode &= ~DM_USER_DEFAULT;
+        const PRINTER_INFO_9W info{&output_.dmPublic};
+        EXPECT_TRUE(SetPrinterW(printer_, 9, reinterpret_cast<const BYTE*>(&info), 0));
+    }
+    void openDocument(std::function<void()> work) {
+        input_ = defaultDevmode(printer_);
+        openPreferences(std::move(work));
+    }
+    void addTrays() {
+        openProperties([&] {
+            tick(u"Tray 3");
+            tick(u"Large Capacity Tray");
+            press(IDOK);
+        });
+    }
+    std::u16string userOfDocument() {
+        std::u16string user;
+        openDocument([&] {
+            showPage(u"Job and User");
+            user = textOf(name) + u" " + textOf(code);
+        });
+        return user;
+    }
+};
+
+TEST_F(EverybodysSettingsTest, AnAdministratorsOwnPreferencesReachNobodyElse) {
+    setPrinterDevmode(printerName_, input_.dmPublic);
+    changePreferences([&] { choose(u"Duplex:", u"Off"); });
+    addTrays();
+    openDocument([&] { EXPECT_EQ(textOf(u"Duplex:"), u"Off"); });
+    actAs(u"anna");
+    openDocument([&] {
+        EXPECT_EQ(textOf(u"Duplex:"), u"Long Edge");
+        EXPECT_EQ(textOf(u"Input Tray:"), u"Large Capacity Tray");
+    });
+}
+
+TEST_F(EverybodysSettingsTest, AnInstalledNameReachesDocumentsUntilTheNextOne) {
+    setPrinterDevmode(printerName_, input_.dmPublic);
+    install("SetOwnerID=Sales\n");
+    actAs(u"anna");
+    document_.pdmIn = nullptr;
+    openPreferences([&] { press(IDOK); });
+    document_.pdmIn = &input_.dmPublic;
+    EXPECT_EQ(userOfDocument(), u"Sales ");
+    actAs(u"tester");
+    addTrays();
+    install("SetOwnerID=Buying\n");
+    for (const char16_t* const user : {u"tester", u"anna", u"bert"}) {
+        actAs(user);
+        EXPECT_EQ(userOfDocument(), u"Buying ");
+    }
+}
+
+TEST_F(EverybodysSettingsTest, ALockedCodeGoesWithItsLock) {
+    customise(R"(<featurelock><item name="usercode" fixvalue="42"/></featurelock>)");
+    actAs(u"anna");
+    changePreferences([&] { type(u"Copies (1 to 999):", u"2"); });
+    EXPECT_EQ(userOfDocument(), u" 42");
+    customise("");
+    EXPECT_EQ(userOfDocument(), u" ");
+    install("SetUserCode=7\n");
+    EXPECT_EQ(userOfDocument(), u" 7");
+}
+
+TEST_F(EverybodysSettingsTest, AnAdministratorsPolicyStaysTheirOwnWithAnotherModel) {
+    platform::setLimitedUsers({u"anna"});
+    const std::u16string policies = u"Software\\Policies\\Morva\\MORVA_DRV";
+    writeRegistryString(HKEY_CURRENT_USER, policies + u"\\Settings",
+                        u"shortcut_prohibitusersregistering", u"on");
+    writeRegistryDword(HKEY_CURRENT_USER, policies, u"Settings", 1);
+    PrinterDataStore(PrinterHandle::create(printerName_.c_str(), 1, 0).get(), nullptr)
+        .setDword(u"DriverType", 2, u"common_scope");
+    const auto maySave = [&] {
+        bool isEnabled = false;
+        openDocument([&] {
+            type(u"Copies (1 to 999):", u"2");
+            isEnabled = IsWindowEnabled(control(u"Save As…"));
+        });
+        return isEnabled;
+    };
+    for (const char16_t* const model : {u"MORVA M 4520MF PS", u"MORVA M 4520MF"}) {
+        actAs(u"tester");
+        openProperties([&] {
+            choose(u"Choose Model:", model);
+            press(IDOK);
+        });
+        actAs(u"anna");
+        EXPECT_TRUE(maySave());
+    }
 }
 
 }  // namespace
