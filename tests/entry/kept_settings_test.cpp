@@ -216,6 +216,17 @@ TEST_F(KeptSettingsTest, TheSystemsJobCodeServesWhoHasNone) {
     EXPECT_EQ(loadCode(), first);
 }
 
+TEST_F(KeptSettingsTest, WhatAJobsDialogLeftGoesWithTheNextCode) {
+    const auto save = [&](const ItemValues& code, const ItemValues& before) {
+        return withBrisel(
+            [&](Brisel& brisel) { return brisel.serializeBrisel(makeStream(code), before); });
+    };
+    ASSERT_TRUE(save({{u"usercode", u"1"}, {u"password", u"1234"}}, {}));
+    ASSERT_TRUE(save({{u"usercode", u"1"}}, {{u"usercode", u"1"}}));
+    EXPECT_EQ(readStream(withBrisel([](Brisel& brisel) { return brisel.deserializeBrisel(); })),
+              (ItemValues{{u"usercode", u"1"}}));
+}
+
 TEST_F(KeptSettingsTest, PrintersThatShareAFolderShareTheCurrentCode) {
     const auto store = [&](const std::u16string& printer, const Bytes& code) {
         return call(

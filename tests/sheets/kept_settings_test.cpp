@@ -254,6 +254,17 @@ TEST_F(EverybodysSettingsTest, ALockedCodeGoesWithItsLock) {
     EXPECT_EQ(userOfDocument(), u" 7");
 }
 
+TEST_F(EverybodysSettingsTest, AUsersOwnCodeOutlastsALockOfTheSameValue) {
+    changePreferences([&] {
+        showPage(u"Job and User");
+        type(code, u"42");
+    });
+    customise(R"(<featurelock><item name="usercode" fixvalue="42"/></featurelock>)");
+    changePreferences([&] { type(u"Copies (1 to 999):", u"2"); });
+    customise("");
+    EXPECT_EQ(userOfDocument(), u" 42");
+}
+
 TEST_F(EverybodysSettingsTest, AnAdministratorsPolicyStaysTheirOwnWithAnotherModel) {
     platform::setLimitedUsers({u"anna"});
     const std::u16string policies = u"Software\\Policies\\Morva\\MORVA_DRV";

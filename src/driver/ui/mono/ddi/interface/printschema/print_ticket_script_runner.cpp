@@ -67,6 +67,8 @@ bool PrintTicketScriptRunner::run(const char* entryFunction, TicketDocuments& do
     validation->usePluginStream();
     if (!validation->deserialize(source, output))
         return false;
+    if (output)
+        validation->beginChanges();
 
     DevmodeFields fields(output ? &output->dmPublic : &validation->publicFields());
     const bool isDone =

@@ -234,9 +234,9 @@ void Brisel::dropSharedSettings(PrinterDataStore& data) {
         deleteFileLocked(path);
 }
 
-bool Brisel::serializeBrisel(const Bytes& stream) {
+bool Brisel::serializeBrisel(const Bytes& stream, const ItemValues& before) {
     const auto personal = PersonalData::create(environment_, translator_, context_);
-    return personal && personal->storeCurrentJobCode(readStream(stream));
+    return personal && personal->changeCurrentJobCode(before, readStream(stream));
 }
 
 Bytes Brisel::deserializeBrisel() try {

@@ -41,7 +41,8 @@ public:
     bool saveDeviceSettings(const Bytes& stream);
     // Device settings that wait. False, with nothing changed, when not all could be stored.
     bool saveUpgradeSettings(const Bytes& stream);
-    bool serializeBrisel(const Bytes& stream);
+    // Stores what changed since `before`.
+    bool serializeBrisel(const Bytes& stream, const ItemValues& before = {});
 
 private:
     // Streams are plain, stored bytes encoded.

@@ -1,6 +1,5 @@
 #include "devmode/record/personal_data.h"
 
-#include "devmode/databases/database_factory.h"
 #include "devmode/record/brisel.h"
 #include "foundation/system/environment.h"
 #include "foundation/text/strings.h"
@@ -14,6 +13,11 @@ bool isLocalSystem() {
 
 Bytes bytesOf(const StreamBuffer& buffer) {
     return {buffer.data(), buffer.data() + buffer.size()};
+}
+
+bool isIn(const ItemValues& values, const ItemValues::value_type& value) {
+    const auto found = values.find(value.first);
+    return found != values.end() && found->second == value.second;
 }
 
 // Plug-ins and the user interface call these: a failure is an answer.
@@ -54,17 +58,20 @@ bool PersonalData::getCurrentJobCode(Bytes& code) {
 }
 
 Bytes PersonalData::leadThroughModel(const ItemValues& values) {
-    const auto databases = DatabaseFactory::create(owner_.environment, context_, nullptr);
-    CapsDBIF* const capsDB = databases->getCapsDB();
-    const auto writer = Serialize::create(owner_.environment, capsDB);
-    if (!writer)
+    if (!databases_)
+        databases_ = DatabaseFactory::create(owner_.environment, context_, nullptr);
+    CapsDBIF* const capsDB = databases_->getCapsDB();
+    if (!streams_)
+        streams_ = Serialize::create(owner_.environment, capsDB);
+    if (!streams_)
         return {};
+    capsDB->RestoreOpenedValues();
     // What is installed may decide about the codes.
     Deserialize reader(capsDB);
     reader.applyStream(
         Brisel(owner_.environment, owner_.translator, nullptr, context_).loadDeviceSettings());
     reader.applyStream(makeStream(values));
-    return writer->buildJobcodeStream();
+    return streams_->buildJobcodeStream();
 }
 
 ItemValues PersonalData::readCurrentJobCode() {
@@ -82,8 +89,12 @@ ItemValues PersonalData::readDecided(BriselStorageIF& storage) {
     if (!storage.getCurrentJobCode(code))
         return {};
     ItemValues values = readStream(code);
-    if (values.erase(decidedKey) == 0)
-        dropInherited(values, readFormerInstalledSettings());
+    if (values.erase(decidedKey) != 0)
+        return values;
+    const ItemValues inherited = readFormerInstalledSettings();
+    const ItemValues shown = readStream(leadThroughModel(inherited));
+    std::erase_if(values,
+                  [&](const auto& value) { return isIn(inherited, value) || isIn(shown, value); });
     return values;
 }
 
@@ -97,18 +108,6 @@ ItemValues PersonalData::readInherited(bool isForEverybody) {
     ItemValues values = isForEverybody ? ItemValues() : readDecided(shared_);
     values.merge(readInstalledSettings(owner_.environment, *owner_.translator));
     return values;
-}
-
-// The model may refuse an inherited value or make another one of it. That one is inherited, too.
-void PersonalData::dropInherited(ItemValues& code, const ItemValues& inherited) {
-    const ItemValues shown = readStream(leadThroughModel(inherited));
-    std::erase_if(code, [&](const auto& value) {
-        const auto isIn = [&](const ItemValues& others) {
-            const auto other = others.find(value.first);
-            return other != others.end() && other->second == value.second;
-        };
-        return isIn(inherited) || isIn(shown);
-    });
 }
 
 Bytes PersonalData::storedJobCode() {
@@ -135,15 +134,25 @@ bool PersonalData::setCurrentJobCode(const StreamBuffer& code, const std::u16str
             return own_.setTemporaryData(name, bytesOf(code));
         Bytes before;
         getCurrentJobCode(before);
-        return storeCurrentJobCode(
-            applyChanges(readCurrentJobCode(), readStream(before), readStream(bytesOf(code))));
+        return changeCurrentJobCode(readStream(before), readStream(bytesOf(code)));
     });
 }
 
-bool PersonalData::storeCurrentJobCode(ItemValues code) {
+bool PersonalData::changeCurrentJobCode(const ItemValues& before, const ItemValues& after) {
     const bool isShared = isLocalSystem() || !context_->has(spoolerQueryCall);
     BriselStorageIF& storage = isShared ? static_cast<BriselStorageIF&>(shared_) : own_;
-    dropInherited(code, readInherited(isShared));
+    ItemValues code = applyChanges(readDecided(storage), before, after);
+    // The model may refuse an inherited value or make another one of it. That one is inherited,
+    // too.
+    const ItemValues inherited = readInherited(isShared);
+    const ItemValues shown = readStream(leadThroughModel(inherited));
+    std::erase_if(code, [&](const auto& value) {
+        // What a dialog stored for a job that is over.
+        const bool isOutdated = streams_ && streams_->isElsewhere(value.first, u"jobcode") &&
+                                !after.contains(value.first);
+        return isOutdated ||
+               (!isIn(before, value) && (isIn(inherited, value) || isIn(shown, value)));
+    });
     code[decidedKey] = u"1";
     return storage.setCurrentJobCode(makeStream(code));
 }

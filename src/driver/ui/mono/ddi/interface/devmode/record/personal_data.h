@@ -1,5 +1,6 @@
 #pragma once
 
+#include "devmode/databases/database_factory.h"
 #include "devmode/record/installed_settings.h"
 #include "devmode/record/private_information_ui.h"
 #include "services/driver_context.h"
@@ -36,7 +37,8 @@ public:
 
     // With all that lies below it but the model's values.
     ItemValues readCurrentJobCode();
-    bool storeCurrentJobCode(ItemValues code);
+    // Stores what changed; without `before`, all that isn't inherited.
+    bool changeCurrentJobCode(const ItemValues& before, const ItemValues& after);
     // What a former release had installed for the user.
     ItemValues readFormerInstalledSettings();
     // All that the current code is read from, to tell whether it changed.
@@ -48,7 +50,6 @@ private:
 
     ItemValues readDecided(BriselStorageIF& storage);
     ItemValues readInherited(bool isForEverybody);
-    void dropInherited(ItemValues& code, const ItemValues& inherited);
     // The code that the model makes of the values; empty without a model.
     Bytes leadThroughModel(const ItemValues& values);
 
@@ -56,4 +57,7 @@ private:
     const DriverContext* context_;
     RegistryBriselStorage own_;
     FileBriselStorage shared_;
+    // Made when a code is first led through the model.
+    std::unique_ptr<DatabaseFactory> databases_;
+    std::unique_ptr<Serialize> streams_;
 };

@@ -105,29 +105,36 @@ void Validation::beginChanges() try {
     const auto streams = Serialize::create(environment_, settings_->getCapsDB());
     if (!streams)
         return;
-    device_.shown = readStream(streams->buildRegistoryStream());
-    jobcode_.shown = readStream(streams->buildJobcodeStream());
+    shownDeviceSettings_ = readStream(streams->buildRegistoryStream());
+    shownJobCode_ = readStream(streams->buildJobcodeStream());
     // What is stored may be about the model that the printer was before.
     const ItemValues stored = readStream(brisel_.loadDeviceSettings());
     if (const auto model = stored.find(settingsModelKey); model != stored.end())
-        device_.shown[settingsModelKey] = model->second;
+        shownDeviceSettings_[settingsModelKey] = model->second;
 } catch (const std::exception&) {
     // What isn't known to be unchanged is stored.
 }
 
-bool Validation::store(SharedStream& shared, Bytes stream) {
-    if (shared.shown.empty())
-        return (brisel_.*shared.save)(stream);
+bool Validation::storeDeviceSettings() {
+    const Bytes stream = writer_->buildRegistoryStream();
+    if (shownDeviceSettings_.empty())
+        return brisel_.saveDeviceSettings(stream);
     ItemValues values = readStream(stream);
-    ItemValues stored = applyChanges(readStream((brisel_.*shared.load)()), shared.shown, values);
-    if (const auto model = values.find(settingsModelKey); model != values.end())
-        stored.insert(*model);
-    std::erase_if(stored, [&](const auto& value) {
-        return writer_->isElsewhere(value.first, shared.category);
-    });
-    if (!(brisel_.*shared.save)(makeStream(stored)))
+    ItemValues stored =
+        applyChanges(readStream(brisel_.loadDeviceSettings()), shownDeviceSettings_, values);
+    stored.emplace(settingsModelKey, values[settingsModelKey]);
+    if (!brisel_.saveDeviceSettings(makeStream(stored)))
         return false;
-    shared.shown = std::move(values);
+    shownDeviceSettings_ = std::move(values);
+    return true;
+}
+
+bool Validation::storeJobCode() {
+    const Bytes stream = writer_->buildJobcodeStream();
+    if (stream.empty() || !brisel_.serializeBrisel(stream, shownJobCode_))
+        return false;
+    if (!shownJobCode_.empty())
+        shownJobCode_ = readStream(stream);
     return true;
 }
 
@@ -149,10 +156,10 @@ bool Validation::serialize() try {
     // Who may not write the device settings can still change the DEVMODE.
     bool written = false;
     if (useRegistory_)
-        written = store(device_, writer_->buildRegistoryStream());
+        written = storeDeviceSettings();
     const bool isDeviceSaved = written || !useRegistory_;
     if (useJobcode_)
-        written = store(jobcode_, writer_->buildJobcodeStream());
+        written = storeJobCode();
     if (!devmode_->store())
         return written;
     if (usePlugin_) {

@@ -29,8 +29,8 @@ public:
     virtual void skipJobcodeStream() = 0;
     virtual void skipRegistoryStream() = 0;
     virtual void skipPluginStream() = 0;
-    // For a session that somebody looks at: of the settings outside the DEVMODE, serialize stores
-    // what is changed from here on. The rest stays as others may have stored it meanwhile.
+    // Of the settings outside the DEVMODE, serialize stores what is changed from here on. The rest
+    // stays as it is stored, or isn't stored at all.
     virtual void beginChanges() = 0;
     // The written DEVMODEs become the printer's default: see Serialize.
     virtual void writeForEverybody() = 0;
@@ -63,14 +63,6 @@ public:
     void writeForEverybody() override { isForEverybody_ = true; }
 
 private:
-    // A stream outside the DEVMODE, where others may store theirs at any time.
-    struct SharedStream {
-        Bytes (Brisel::*load)();
-        bool (Brisel::*save)(const Bytes&);
-        const WCHAR* category;
-        ItemValues shown = {};  // before the next changes; empty while nobody changes any
-    };
-
     Validation(const PrinterEnvironment& environment, Encrypt* translator, MetaDataIF* settings,
                const DriverContext* context, std::unique_ptr<DriverDevmode> devmode)
         : environment_(environment),
@@ -80,7 +72,8 @@ private:
           brisel_(environment, translator, settings, context) {}
 
     Serialize* writer();
-    bool store(SharedStream& shared, Bytes stream);
+    bool storeDeviceSettings();
+    bool storeJobCode();
     void applyInstalledNames();
     void renewFormerNames();
     Bytes buildDevmodeStream();
@@ -92,8 +85,9 @@ private:
     Brisel brisel_;
     std::unique_ptr<Serialize> writer_;  // made by the first writing
     ItemValues installedNames_;          // those that the model takes
-    SharedStream device_{&Brisel::loadDeviceSettings, &Brisel::saveDeviceSettings, u"registory"};
-    SharedStream jobcode_{&Brisel::deserializeBrisel, &Brisel::serializeBrisel, u"jobcode"};
+    // The settings outside the DEVMODE before the next changes; empty while nobody changes any.
+    ItemValues shownDeviceSettings_;
+    ItemValues shownJobCode_;
     bool useJobcode_ = false;
     bool useRegistory_ = false;
     bool usePlugin_ = false;
