@@ -153,7 +153,7 @@ bool PersonalData::changeCurrentJobCode(const ItemValues& before, const ItemValu
         return isOutdated ||
                (!isIn(before, value) && (isIn(inherited, value) || isIn(shown, value)));
     });
-    code[decidedKey] = u"1";
+    code.emplace(decidedKey, u"1");
     return storage.setCurrentJobCode(makeStream(code));
 }
 
