@@ -344,7 +344,7 @@ TEST_F(NewPrinterTest, TheFormerReleasesSettingsStayWithThoseWhoMadeThem) {
         const JobCodeOwner owner =
             makeJobCodeOwner({module_, &lock, printer.get()}, translator.get());
         EXPECT_TRUE(RegistryBriselStorage(owner).setCurrentJobCode(
-            makeStream({{u"usercode", code}, {u"billingcode", u""}})));
+            makeStream({{u"usercode", code}, {u"billingcode", u""}, {u"username", u"Former"}})));
         Bytes stored;
         EXPECT_TRUE(encodeStoredBytes(*translator, makeStream(known), stored));
         writeRegistryBytes(

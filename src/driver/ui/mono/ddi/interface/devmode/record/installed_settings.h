@@ -8,6 +8,9 @@
 // former driver's. Those of the device itself aren't among them. They lie encoded in the printer's
 // data.
 ItemValues readInstalledSettings(const PrinterEnvironment& environment, Encrypt& translator);
+// Those of them that documents take. Preferences leave them open, as they may change; the rest are
+// job codes.
+constexpr const WCHAR* documentNames[] = {u"username", u"userid"};
 // Those that are there stay unless they get another value.
 bool addInstalledSettings(const PrinterEnvironment& environment, Encrypt& translator,
                           ItemValues values);

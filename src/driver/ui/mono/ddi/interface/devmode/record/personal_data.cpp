@@ -81,6 +81,9 @@ ItemValues PersonalData::readCurrentJobCode() {
     if (values.empty() && isForEverybody)
         values = readDecided(own_);
     values.merge(readInherited(isForEverybody));
+    // Former releases kept names here, too.
+    for (const WCHAR* const name : documentNames)
+        values.erase(name);
     return values;
 }
 

@@ -1,16 +1,10 @@
 #include "devmode/record/validation.h"
 
 #include "devmode/databases/device_db.h"
+#include "devmode/record/installed_settings.h"
 #include "foundation/capabilities/feature_values.h"
 #include "foundation/text/strings.h"
 #include "services/driver_context.h"
-
-namespace {
-
-// What an installation gives documents. Preferences leave it open: the names may change.
-constexpr const WCHAR* names[] = {u"username", u"userid"};
-
-}  // namespace
 
 std::unique_ptr<Validation> Validation::create(const PrinterEnvironment& environment,
                                                Encrypt* translator,
@@ -68,7 +62,7 @@ bool Validation::deserialize(const DEVMODEW* input, DrvDevmode_S* output) try {
 void Validation::applyInstalledNames() {
     installedNames_.clear();
     const ItemValues installed = brisel_.installedSettings();
-    for (const WCHAR* const name : names) {
+    for (const WCHAR* const name : documentNames) {
         const auto given = installed.find(name);
         if (given != installed.end() &&
             settings_->getCapsDB()->SetItemCurrentValue(name, given->second.c_str(), 1))
@@ -93,7 +87,7 @@ void Validation::renewFormerNames() {
 Bytes Validation::buildDevmodeStream() {
     const bool isPreference = isForEverybody_ || context_->has(userDefaultCall);
     ItemValues open = installedNames_;
-    for (const WCHAR* const name : names) {
+    for (const WCHAR* const name : documentNames) {
         if (const CapsItem item = getCapsItem(settings_->getCapsDB(), name))
             open.emplace(name, textOrEmpty(item->resetValue));
     }
