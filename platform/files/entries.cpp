@@ -16,7 +16,7 @@ namespace {
 
 using namespace platform;
 
-// Holds back those who open a file while it is deleted or replaced.
+// Keeps others from denying that a file is deleted or replaced, while it is.
 class Removal {
 public:
     explicit Removal(const std::string& path)
@@ -26,7 +26,8 @@ public:
     // Not when somebody has the file open without sharing that.
     bool isAllowed() const {
         return !file_.isOpen() ||
-               gate_.allows(usesDelete, FILE_SHARE_READ | FILE_SHARE_WRITE | FILE_SHARE_DELETE);
+               othersAllow(file_.number(), usesDelete,
+                           FILE_SHARE_READ | FILE_SHARE_WRITE | FILE_SHARE_DELETE);
     }
 
 private:

@@ -5,6 +5,8 @@
 #include <unistd.h>
 #include <windows.h>
 
+#include <optional>
+
 namespace platform {
 
 namespace {
@@ -61,27 +63,33 @@ ShareGate::~ShareGate() {
     flock(file_, LOCK_UN);
 }
 
-bool ShareGate::allows(unsigned uses, DWORD shareMode) const {
+bool othersAllow(int file, unsigned uses, DWORD shareMode) {
     const unsigned denied = ~shareMode & allUses;
     return forEachRun(denied | uses << useCount, [&](off_t start, unsigned length) {
         struct flock range = byteRange(F_WRLCK, start, length);
         // Where the host has no such locks, nothing is denied.
-        return fcntl(file_, F_OFD_GETLK, &range) != 0 || range.l_type == F_UNLCK;
+        return fcntl(file, F_OFD_GETLK, &range) != 0 || range.l_type == F_UNLCK;
     });
 }
 
 bool lockShare(int file, unsigned uses, DWORD shareMode) {
     if (!uses)
         return true;
-    const ShareGate gate(file);
-    if (!gate.allows(uses, shareMode))
-        return false;
     const unsigned denied = ~shareMode & allUses;
-    return forEachRun(uses | denied << useCount, [&](off_t start, unsigned length) {
+    // Who denies nothing passes by: a process may be stopped inside the gate.
+    std::optional<ShareGate> gate;
+    if (denied)
+        gate.emplace(file);
+    // Shown before it looks, so that at least one of two that don't go together sees the other.
+    forEachRun(uses | denied << useCount, [&](off_t start, unsigned length) {
         struct flock range = byteRange(F_RDLCK, start, length);
         fcntl(file, F_OFD_SETLK, &range);
         return true;
     });
+    if (othersAllow(file, uses, shareMode))
+        return true;
+    unlockShare(file);
+    return false;
 }
 
 void unlockShare(int file) {

@@ -12,7 +12,7 @@ enum FileUse : unsigned { usesRead = 1, usesWrite = 2, usesDelete = 4 };
 
 unsigned usesOf(DWORD access);
 
-// Whoever opens the file waits while this lives.
+// While it lives, whoever wants to deny a use of the file to others waits.
 class ShareGate {
 public:
     explicit ShareGate(int file);
@@ -20,12 +20,12 @@ public:
     ShareGate(const ShareGate&) = delete;
     ShareGate& operator=(const ShareGate&) = delete;
 
-    // Whether the file may be used so beside those who have it open.
-    bool allows(unsigned uses, DWORD shareMode) const;
-
 private:
     int file_;
 };
+
+// Whether the file may be used so beside those who have it open.
+bool othersAllow(int file, unsigned uses, DWORD shareMode);
 
 // Takes the file for such use; false when others don't allow it. The descriptor must be readable.
 bool lockShare(int file, unsigned uses, DWORD shareMode);

@@ -56,14 +56,18 @@ DWORD copyDriverFile(const std::u16string& source) {
     if (fs::exists(to) && fs::equivalent(findHostPath(source).path, to))
         return ERROR_SUCCESS;
     const std::u16string incoming = target + u".new";
-    DWORD code = ERROR_SUCCESS;
     std::error_code error;
+    // Also a read-only one, as copies of read-only files are.
+    const auto discard = [&] { fs::remove(findHostPath(incoming).path, error); };
+    // What a killed installation left behind.
+    discard();
+    DWORD code = ERROR_SUCCESS;
     if (!CopyFileW(source.c_str(), incoming.c_str(), FALSE))
         code = GetLastError();
     else if (fs::rename(findHostPath(incoming).path, to, error); error)
         code = hostError(error.value());
     if (code != ERROR_SUCCESS)
-        DeleteFileW(incoming.c_str());
+        discard();
     return code;
 }
 

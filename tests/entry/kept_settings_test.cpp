@@ -2,19 +2,25 @@
 #include <platform/control.h>
 
 #include <algorithm>
+#include <csignal>
+#include <future>
 #include <thread>
 
 #include "devmode/record/brisel.h"
 #include "devmode/record/personal_data.h"
 #include "devmode/record/settings_streams.h"
 #include "foundation/files/locked_files.h"
+#include "foundation/files/path_lock.h"
 #include "printer_interface_fixture.h"
+#include "support/child_process.h"
 #include "support/fake_caps_db.h"
 #include "support/fake_meta_data.h"
 
 namespace {
 
 const Bytes first{1, 2, 3}, second{4, 5, 6, 7};
+const std::u16string sharedFile =
+    u"C:\\ProgramData\\MORVA_DRV\\Lumbex Printer Driver\\folder\\Device_Settings.dat";
 
 class KeptSettingsTest : public PrinterInterfaceTest {
 protected:
@@ -162,9 +168,24 @@ TEST_F(KeptSettingsTest, AnUpgradeAndASheetThatStoreAtOnceBothSucceed) {
     EXPECT_EQ(load(), makeSettings(model().c_str()));
 }
 
+TEST_F(KeptSettingsTest, ReadersDontWaitForAProcessThatIsStoppedWhileItStores) {
+    const Bytes learnt = makeStream({{settingsModelKey, u"New Model"}});
+    ASSERT_TRUE(save(first));
+    ASSERT_TRUE(saveUpgrade(learnt));
+    const pid_t writer = startProcess([] {
+        const PathLock lock(sharedFile);
+        return raise(SIGSTOP) == 0;
+    });
+    ASSERT_EQ(waitpid(writer, nullptr, WUNTRACED), writer);
+    auto settings = std::async(std::launch::async, [&] { return load(); });
+    EXPECT_EQ(settings.wait_for(std::chrono::seconds(10)), std::future_status::ready);
+    kill(writer, SIGKILL);
+    EXPECT_FALSE(succeeded(writer));
+    EXPECT_EQ(settings.get(), learnt);
+    EXPECT_EQ(model(), u"New Model");
+}
+
 TEST_F(KeptSettingsTest, UsersWithoutRightsShareWhatTheyLearntFromTheDevice) {
-    const std::u16string file =
-        u"C:\\ProgramData\\MORVA_DRV\\Lumbex Printer Driver\\folder\\Device_Settings.dat";
     ASSERT_TRUE(save(first));
     platform::setLimitedUsers({u"guest"});
     platform::setProcessUser(u"guest");
@@ -174,15 +195,15 @@ TEST_F(KeptSettingsTest, UsersWithoutRightsShareWhatTheyLearntFromTheDevice) {
     EXPECT_FALSE(saveAsGuest());
     capsDB_.values[u"updatewithbidi_enableuser"] = u"on";
     EXPECT_TRUE(saveAsGuest());
-    EXPECT_TRUE(fileExistsLocked(file));
+    EXPECT_TRUE(fileExistsLocked(sharedFile));
 
     platform::setProcessUser(u"tester");
     EXPECT_EQ(load(), second);
     ASSERT_TRUE(save(first));
-    EXPECT_FALSE(fileExistsLocked(file));
+    EXPECT_FALSE(fileExistsLocked(sharedFile));
     EXPECT_EQ(load(), first);
     // A file without settings counts for nothing.
-    writeFileLocked(file, Bytes(12));
+    writeFileLocked(sharedFile, Bytes(12));
     EXPECT_EQ(load(), first);
     EXPECT_EQ(capsDB_.lent, 0);
 }

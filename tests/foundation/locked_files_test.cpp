@@ -118,6 +118,26 @@ TEST_F(LockedFilesTest, TimesReadBackAsTheyWereSet) {
     EXPECT_EQ(read, time);
 }
 
+TEST_F(LockedFilesTest, ReadersMeetWholeFilesWhileTheyAreReplaced) {
+    const std::u16string path = u"C:\\d\\f";
+    const DateTime time{2024, 1, 5, 9, 7, 3};
+    const auto write = [&](BYTE round) {
+        EXPECT_TRUE(writeDerivedFileLocked(path, Bytes(1 + round * 100, round), time));
+    };
+    write(0);
+    std::thread writer([&] {
+        for (int round = 0; round < 1000; ++round)
+            write(static_cast<BYTE>(round));
+    });
+    for (int round = 0; round < 1000; ++round) {
+        const Bytes bytes = read(path);
+        ASSERT_FALSE(bytes.empty());
+        EXPECT_EQ(bytes, Bytes(1 + bytes[0] * 100, bytes[0]));
+        EXPECT_EQ(getFileTimeLocked(path), time);
+    }
+    writer.join();
+}
+
 TEST_F(LockedFilesTest, CopiesInOppositeDirectionsDontWaitForEachOther) {
     ASSERT_TRUE(writeFileLocked(u"C:\\a", {1}));
     ASSERT_TRUE(writeFileLocked(u"C:\\b", {2}));

@@ -300,6 +300,22 @@ TEST_F(SpoolerTest, DriverFilesAreReplacedWhileInUseAndDeletedWithTheirLastDrive
     ClosePrinter(printer);
 }
 
+TEST_F(SpoolerTest, AnInstallationThatFailedIsNotInTheWayOfTheNext) {
+    const std::filesystem::path folder = rootFolder() + "/c/Windows/System32/spool/drivers/x64/3";
+    addTestDriver(u"First");
+    SetFileAttributesW(u"C:\\drivers\\sample.dll", FILE_ATTRIBUTE_READONLY);
+    std::filesystem::remove(folder / "sample.dll");
+    std::filesystem::create_directory(folder / "sample.dll");
+    EXPECT_ANY_THROW(addTestDriver(u"First"));
+    EXPECT_FALSE(std::filesystem::exists(folder / "sample.dll.new"));
+
+    std::filesystem::remove(folder / "sample.dll");
+    // As a killed one leaves it.
+    std::filesystem::copy_file(rootFolder() + "/c/drivers/sample.dll", folder / "sample.dll.new");
+    EXPECT_NO_THROW(addTestDriver(u"First"));
+    EXPECT_FALSE(std::filesystem::exists(folder / "sample.dll.new"));
+}
+
 TEST_F(SpoolerTest, TheMonitorOfATcpPortTellsWhereItLeads) {
     PORT_DATA_1 port{};
     port.dwVersion = 1;

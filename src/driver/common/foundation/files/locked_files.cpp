@@ -15,11 +15,18 @@
 namespace {
 
 template <class Result, class Work>
-Result underLock(const std::u16string& path, Result failure, Work work) try {
-    const PathLock lock(path);
-    return lock ? work() : failure;
+Result orFailure(Result failure, Work work) try {
+    return work();
 } catch (const std::exception&) {
     return failure;
+}
+
+template <class Result, class Work>
+Result underLock(const std::u16string& path, Result failure, Work work) {
+    return orFailure(failure, [&] {
+        const PathLock lock(path);
+        return lock ? work() : failure;
+    });
 }
 
 // Calls `visit` for everything in a folder that is given with its closing separator.
@@ -70,10 +77,39 @@ bool replaceFile(const std::u16string& path, Fill fill) {
     return false;
 }
 
+bool setWriteTime(const UniqueHandle& file, const DateTime& time) {
+    const SYSTEMTIME systemTime = time.toSystemTime();
+    FILETIME fileTime;
+    return file && SystemTimeToFileTime(&systemTime, &fileTime) &&
+           SetFileTime(file.get(), &fileTime, &fileTime, &fileTime);
+}
+
+// With the time of its source, if it has one.
+bool replaceContents(const std::u16string& path, const Bytes& bytes, const AccessList* access,
+                     DWORD attributes, const DateTime* sourceTime) {
+    return underLock(path, false, [&] {
+        createParentDirectory(path);
+        return replaceFile(path, [&](const std::u16string& unfinished) {
+            SharedAttributes security(access);
+            const UniqueHandle file =
+                ownHandle(CreateFileW(unfinished.c_str(), GENERIC_WRITE, FILE_SHARE_READ,
+                                      security.get(), CREATE_ALWAYS, attributes, nullptr));
+            DWORD written = 0;
+            const auto size = static_cast<DWORD>(bytes.size());
+            return file && size == bytes.size() &&
+                   (bytes.empty() ||
+                    (WriteFile(file.get(), bytes.data(), size, &written, nullptr) &&
+                     written == size)) &&
+                   (!sourceTime || setWriteTime(file, *sourceTime));
+        });
+    });
+}
+
 bool readRange(const std::u16string& path, Bytes& bytes, ULONGLONG offset, DWORD maximum) {
-    const UniqueHandle file =
-        ownHandle(CreateFileW(path.c_str(), GENERIC_READ, FILE_SHARE_READ, nullptr, OPEN_EXISTING,
-                              FILE_ATTRIBUTE_NORMAL, nullptr));
+    // Whoever replaces or deletes the file meanwhile may do so.
+    const UniqueHandle file = ownHandle(CreateFileW(
+        path.c_str(), GENERIC_READ, FILE_SHARE_READ | FILE_SHARE_WRITE | FILE_SHARE_DELETE, nullptr,
+        OPEN_EXISTING, FILE_ATTRIBUTE_NORMAL, nullptr));
     LARGE_INTEGER size;
     if (!file || !GetFileSizeEx(file.get(), &size))
         return false;
@@ -97,9 +133,6 @@ bool readRange(const std::u16string& path, Bytes& bytes, ULONGLONG offset, DWORD
 }
 
 void appendFiles(const std::u16string& folder, WideStrings& files) {
-    const PathLock lock(folder);
-    if (!lock)
-        return;
     visitEntries(folder, [&](const std::u16string& name, DWORD attributes) {
         if (attributes & FILE_ATTRIBUTE_DIRECTORY)
             appendFiles(folder + name + u"\\", files);
@@ -140,7 +173,7 @@ bool createDirectoryLocked(const std::u16string& path, const AccessList* access)
 }
 
 bool directoryExistsLocked(const std::u16string& path) {
-    return underLock(path, false, [&] { return PathIsDirectoryW(path.c_str()) != FALSE; });
+    return orFailure(false, [&] { return PathIsDirectoryW(path.c_str()) != FALSE; });
 }
 
 WideStrings listFilesLocked(const std::u16string& folder) {
@@ -154,7 +187,7 @@ WideStrings listFilesLocked(const std::u16string& folder) {
 }
 
 WideStrings listFoldersLocked(const std::u16string& folder) {
-    return underLock(folder, WideStrings(), [&] {
+    return orFailure(WideStrings(), [&] {
         WideStrings names;
         visitEntries(folder, [&](const std::u16string& name, DWORD attributes) {
             if (attributes & FILE_ATTRIBUTE_DIRECTORY)
@@ -165,7 +198,7 @@ WideStrings listFoldersLocked(const std::u16string& folder) {
 }
 
 bool folderTreeHasNoFiles(const std::u16string& folder) {
-    return underLock(folder, false, [&] {
+    return orFailure(false, [&] {
         bool empty = true;
         visitEntries(folder, [&](const std::u16string& name, DWORD attributes) {
             // A link may lead to files, wherever they are.
@@ -178,8 +211,7 @@ bool folderTreeHasNoFiles(const std::u16string& folder) {
 }
 
 bool readFileLocked(const std::u16string& path, Bytes& bytes, ULONGLONG offset, DWORD maximum) {
-    const bool read =
-        underLock(path, false, [&] { return readRange(path, bytes, offset, maximum); });
+    const bool read = orFailure(false, [&] { return readRange(path, bytes, offset, maximum); });
     if (!read)
         bytes.clear();
     return read;
@@ -187,25 +219,16 @@ bool readFileLocked(const std::u16string& path, Bytes& bytes, ULONGLONG offset, 
 
 bool writeFileLocked(const std::u16string& path, const Bytes& bytes, const AccessList* access,
                      DWORD attributes) {
-    return underLock(path, false, [&] {
-        createParentDirectory(path);
-        return replaceFile(path, [&](const std::u16string& unfinished) {
-            SharedAttributes security(access);
-            const UniqueHandle file =
-                ownHandle(CreateFileW(unfinished.c_str(), GENERIC_WRITE, FILE_SHARE_READ,
-                                      security.get(), CREATE_ALWAYS, attributes, nullptr));
-            DWORD written = 0;
-            const auto size = static_cast<DWORD>(bytes.size());
-            return file && size == bytes.size() &&
-                   (bytes.empty() ||
-                    (WriteFile(file.get(), bytes.data(), size, &written, nullptr) &&
-                     written == size));
-        });
-    });
+    return replaceContents(path, bytes, access, attributes, nullptr);
+}
+
+bool writeDerivedFileLocked(const std::u16string& path, const Bytes& bytes,
+                            const DateTime& sourceTime) {
+    return replaceContents(path, bytes, nullptr, FILE_ATTRIBUTE_NORMAL, &sourceTime);
 }
 
 bool fileExistsLocked(const std::u16string& path) {
-    return underLock(path, false, [&] {
+    return orFailure(false, [&] {
         // A pattern or a short alias finds an entry of another name.
         const auto entry = findEntry(path);
         return entry &&
@@ -233,7 +256,7 @@ bool copyFileLocked(const std::u16string& source, const std::u16string& target, 
 }
 
 DateTime getLocalFileTimeLocked(const std::u16string& path) {
-    return underLock(path, DateTime(), [&] {
+    return orFailure(DateTime(), [&] {
         DateTime time;
         const FILETIME written = getLastWriteTime(path);
         FILETIME local;
@@ -244,7 +267,7 @@ DateTime getLocalFileTimeLocked(const std::u16string& path) {
 }
 
 DateTime getFileTimeLocked(const std::u16string& path) {
-    return underLock(path, DateTime(), [&] {
+    return orFailure(DateTime(), [&] {
         DateTime time;
         toDateTime(getLastWriteTime(path), time);
         return time;
@@ -252,7 +275,7 @@ DateTime getFileTimeLocked(const std::u16string& path) {
 }
 
 bool tryGetFileTimeLocked(const std::u16string& path, DateTime& time) {
-    return underLock(path, false, [&] {
+    return orFailure(false, [&] {
         const auto entry = findEntry(path);
         return entry && toDateTime(entry->ftLastWriteTime, time);
     });
@@ -260,20 +283,9 @@ bool tryGetFileTimeLocked(const std::u16string& path, DateTime& time) {
 
 bool setFileTimeLocked(const std::u16string& path, const DateTime& time) {
     return underLock(path, false, [&] {
-        const UniqueHandle file =
-            ownHandle(CreateFileW(path.c_str(), GENERIC_WRITE, 0, nullptr, OPEN_EXISTING,
-                                  FILE_ATTRIBUTE_NORMAL, nullptr));
-        const SYSTEMTIME systemTime = time.toSystemTime();
-        FILETIME fileTime;
-        return file && SystemTimeToFileTime(&systemTime, &fileTime) &&
-               SetFileTime(file.get(), &fileTime, &fileTime, &fileTime);
-    });
-}
-
-bool writeDerivedFileLocked(const std::u16string& path, const Bytes& bytes,
-                            const DateTime& sourceTime) {
-    return underLock(path, false, [&] {
-        return writeFileLocked(path, bytes) && setFileTimeLocked(path, sourceTime);
+        return setWriteTime(ownHandle(CreateFileW(path.c_str(), GENERIC_WRITE, 0, nullptr,
+                                                  OPEN_EXISTING, FILE_ATTRIBUTE_NORMAL, nullptr)),
+                            time);
     });
 }
 

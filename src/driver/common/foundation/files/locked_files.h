@@ -1,5 +1,7 @@
-// File operations that no other thread or process can tear: each holds the global mutex of its
-// path. None throws; a failure is the result.
+// File operations that no other thread or process can tear. Each that changes something holds the
+// global mutex of its path, and puts a whole new file in the old one's place: those that only read
+// wait for nobody, not even for a process that was stopped on the way. None throws; a failure is
+// the result.
 #pragma once
 
 #include <functional>

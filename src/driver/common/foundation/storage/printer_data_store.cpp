@@ -61,19 +61,25 @@ bool PrinterDataStore::write(const std::u16string& name, const std::u16string& s
     return false;
 }
 
-std::u16string PrinterDataStore::redirectedName(const std::u16string& name) {
-    const bool settings = name == u"Device_Settings";
-    if (!settings && name != u"PrinterModelName")
-        return name;
-    DWORD updated = 0;
-    if (!getDword(u"Upgrade_Bidi_Worked", updated, u"common_scope") || updated != 1)
-        return name;
-    // An update that was cut short may have left less: the settings belong to the model.
-    const std::u16string foundSettings = u"Upgrade_Bidi_Settings";
-    const std::u16string foundModel = u"Upgrade_Bidi_ModelName";
-    if (!hasValue(foundSettings, u"ui_scope") || !hasValue(foundModel, u"common_scope"))
-        return name;
-    return settings ? foundSettings : foundModel;
+bool PrinterDataStore::isUpgradePending() {
+    DWORD pending = 0;
+    return getDword(u"Upgrade_Bidi_Worked", pending, u"common_scope") && pending == 1;
+}
+
+bool PrinterDataStore::readInForce(const std::u16string& name, const std::u16string& scope,
+                                   DWORD type, Bytes& bytes) {
+    const bool isSettings = name == u"Device_Settings";
+    if ((isSettings || name == u"PrinterModelName") && isUpgradePending()) {
+        const std::u16string settings = u"Upgrade_Bidi_Settings";
+        const std::u16string model = u"Upgrade_Bidi_ModelName";
+        // An upgrade that was cut short may have left less: the settings belong to the model.
+        const bool isWhole = hasValue(settings, u"ui_scope") && hasValue(model, u"common_scope");
+        // When somebody takes it over meanwhile, its values are in their own places first.
+        if (isWhole && readWhole(isSettings ? settings : model, scope, type, bytes) &&
+            isUpgradePending())
+            return true;
+    }
+    return readWhole(name, scope, type, bytes);
 }
 
 bool PrinterDataStore::setDword(const std::u16string& name, DWORD value,
@@ -112,13 +118,13 @@ bool PrinterDataStore::getDword(const std::u16string& name, DWORD& value,
 
 bool PrinterDataStore::getBinary(const std::u16string& name, Bytes& bytes,
                                  const std::u16string& scope) {
-    return readWhole(redirectedName(name), scope, REG_BINARY, bytes);
+    return readInForce(name, scope, REG_BINARY, bytes);
 }
 
 bool PrinterDataStore::getString(const std::u16string& name, std::u16string& text,
                                  const std::u16string& scope) {
     Bytes bytes;
-    if (!readWhole(redirectedName(name), scope, REG_SZ, bytes))
+    if (!readInForce(name, scope, REG_SZ, bytes))
         return false;
     text = textFromBytes(bytes);
     return true;

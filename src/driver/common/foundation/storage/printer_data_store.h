@@ -19,7 +19,9 @@ public:
     bool setStringValue(const std::u16string& name, const std::u16string& value,
                         const std::u16string& scope);
     bool getDword(const std::u16string& name, DWORD& value, const std::u16string& scope);
-    // Once a device update worked, device settings and the model name come from what it found.
+    // Whether what a device update found waits to take the place of the device settings and the
+    // model name. These come from there until then.
+    bool isUpgradePending();
     bool getBinary(const std::u16string& name, Bytes& bytes, const std::u16string& scope);
     bool getString(const std::u16string& name, std::u16string& text, const std::u16string& scope);
     // "PCLXL", "PostScript" or another name; empty when the printer has none.
@@ -38,7 +40,8 @@ private:
                    Bytes& bytes);
     bool write(const std::u16string& name, const std::u16string& scope, DWORD type,
                const BYTE* data, DWORD size);
-    std::u16string redirectedName(const std::u16string& name);
+    bool readInForce(const std::u16string& name, const std::u16string& scope, DWORD type,
+                     Bytes& bytes);
 
     PrinterHandle* printer_;
     CriticalSection* lock_;

@@ -27,6 +27,14 @@ PrinterUserList::PrinterUserList(const PrinterEnvironment& environment)
     users_.resize(printers_.size());
 }
 
+bool PrinterUserList::isListed(const PrinterEnvironment& environment,
+                               const std::u16string& printer) {
+    const auto storage = openSharedStorage(environment);
+    const WideStrings printers =
+        getJsonStringArray(*storage->getDocument(u"", documentName), u".printericonname");
+    return std::ranges::find(printers, printer) != printers.end();
+}
+
 bool PrinterUserList::contains(const std::u16string& printer) const {
     return std::ranges::find(printers_, printer) != printers_.end();
 }

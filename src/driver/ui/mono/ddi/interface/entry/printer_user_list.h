@@ -10,6 +10,9 @@ class PrinterUserList {
 public:
     explicit PrinterUserList(const PrinterEnvironment& environment);
 
+    // Waits for nobody.
+    static bool isListed(const PrinterEnvironment& environment, const std::u16string& printer);
+
     bool contains(const std::u16string& printer) const;
     bool hasOtherPrinter(const std::u16string& printer) const;
     bool isUserListed(const std::u16string& user) const;

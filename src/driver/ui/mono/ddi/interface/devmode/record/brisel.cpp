@@ -42,11 +42,6 @@ bool readStamp(const Bytes& bytes, SettingsStamp& stamp) {
     return true;
 }
 
-bool isUpgradePending(PrinterDataStore& data) {
-    DWORD pending = 0;
-    return data.getDword(u"Upgrade_Bidi_Worked", pending, commonScope) && pending == 1;
-}
-
 void dropUpgrade(PrinterDataStore& data) {
     data.deleteValue(u"Upgrade_Bidi_Settings", uiScope);
     data.deleteValue(u"Upgrade_Bidi_ModelName", commonScope);
@@ -92,10 +87,14 @@ bool Brisel::saveUpgradeSettings(const Bytes& stream) {
 
 Bytes Brisel::loadDeviceSettings() try {
     PrinterDataStore data(environment_.printer, environment_.lock);
-    applyPendingUpgrade(data);
+    // Whoever stores settings now takes it over; readers wait for nobody.
+    if (data.isUpgradePending())
+        if (const auto lock = PathLock::tryLock(sharedSettingsPath()))
+            applyPendingUpgrade(data);
+    // Read in the opposite order of their writing: settings that outdate the file are there by now.
+    Bytes shared = readSharedSettings(data);
     Bytes stream = readPrinterSettings(data);
-    mergeSharedSettingsFile(data, stream);
-    return stream;
+    return !shared.empty() && isUserUpdateEnabled(stream) ? shared : stream;
 } catch (const std::exception&) {
     return {};
 }
@@ -123,13 +122,12 @@ Bytes Brisel::readPrinterSettings(PrinterDataStore& data) {
 
 bool Brisel::writePrinterSettings(PrinterDataStore& data, const Bytes& stream,
                                   const Bytes& stored) {
-    if (isUpgradePending(data))
+    if (data.isUpgradePending())
         return false;
-    const std::u16string model = readStream(stream)[settingsModelKey];
-    if (model.empty() || isPrintersModel(data, model))
+    if (isForPrintersModel(data, stream))
         return data.setBytes(u"Device_Settings", stored, uiScope);
     // With another model, the settings and its name change at once.
-    if (!writeUpgrade(data, stored, model))
+    if (!writeUpgrade(data, stored, readStream(stream)[settingsModelKey]))
         return false;
     applyPendingUpgrade(data);
     return true;
@@ -138,21 +136,17 @@ bool Brisel::writePrinterSettings(PrinterDataStore& data, const Bytes& stream,
 bool Brisel::writeUpgrade(PrinterDataStore& data, const Bytes& stored,
                           const std::u16string& model) {
     // From the last of them on, all count.
-    const bool written = !isUpgradePending(data) && !model.empty() &&
+    const bool written = !data.isUpgradePending() && !model.empty() &&
                          data.setBytes(u"Upgrade_Bidi_Settings", stored, uiScope) &&
                          data.setStringValue(u"Upgrade_Bidi_ModelName", model, commonScope) &&
                          data.setDword(u"Upgrade_Bidi_Worked", 1, commonScope);
-    if (!written && !isUpgradePending(data))
+    if (!written && !data.isUpgradePending())
         dropUpgrade(data);
     return written;
 }
 
 void Brisel::applyPendingUpgrade(PrinterDataStore& data) {
-    if (!isUpgradePending(data))
-        return;
-    // Somebody else may be at it, and the next upgrade may follow at once.
-    const PathLock lock(sharedSettingsPath());
-    if (!isUpgradePending(data))
+    if (!data.isUpgradePending())
         return;
     Bytes settings;
     std::u16string model;
@@ -166,10 +160,11 @@ void Brisel::applyPendingUpgrade(PrinterDataStore& data) {
         dropUpgrade(data);
 }
 
-bool Brisel::isPrintersModel(PrinterDataStore& data, const std::u16string& model) {
+bool Brisel::isForPrintersModel(PrinterDataStore& data, const Bytes& stream) {
+    const std::u16string model = readStream(stream)[settingsModelKey];
     std::u16string name;
     data.getString(u"PrinterModelName", name, commonScope);
-    return name == model;
+    return model.empty() || name == model;
 }
 
 std::u16string Brisel::sharedSettingsPath() {
@@ -187,16 +182,11 @@ bool Brisel::isUserUpdateEnabled(const Bytes& printerStream) {
     return (isStored ? value->second : getItemCurrentValueString(capsDB, name)) == u"on";
 }
 
-bool Brisel::isSharingAllowed(PrinterDataStore& data, const Bytes& printerStream,
-                              const Bytes& sharedStream) {
-    const std::u16string model = readStream(sharedStream)[settingsModelKey];
-    return isUserUpdateEnabled(printerStream) && (model.empty() || isPrintersModel(data, model));
-}
-
 bool Brisel::writeSharedSettingsFile(PrinterDataStore& data, const Bytes& stream,
                                      const Bytes& stored) {
     const std::u16string path = sharedSettingsPath();
-    if (path.empty() || !isSharingAllowed(data, readPrinterSettings(data), stream))
+    if (path.empty() || !isUserUpdateEnabled(readPrinterSettings(data)) ||
+        !isForPrintersModel(data, stream))
         return false;
     const SettingsStamp stamp = makeStamp();
     Bytes file(sizeof stamp + stored.size());
@@ -205,24 +195,25 @@ bool Brisel::writeSharedSettingsFile(PrinterDataStore& data, const Bytes& stream
     return writeFileLocked(path, file);
 }
 
-void Brisel::mergeSharedSettingsFile(PrinterDataStore& data, Bytes& stream) {
+Bytes Brisel::readSharedSettings(PrinterDataStore& data) {
     Bytes file;
     SettingsStamp inFile{};
     const std::u16string path = sharedSettingsPath();
     if (path.empty() || !readFileLocked(path, file) || file.size() <= sizeof inFile ||
         !readStamp(file, inFile))
-        return;
+        return {};
     Bytes stored;
     SettingsStamp inPrinterData{};
     if (data.getBinary(u"Device_Settings_TimeStamp", stored, uiScope) &&
         readStamp(stored, inPrinterData) &&
         CompareFileTime(&inFile.written, &inPrinterData.written) <= 0)
-        return;
-    Bytes shared;
-    if (translator_ &&
-        decodeStoredBytes(*translator_, {file.begin() + sizeof inFile, file.end()}, shared) &&
-        isSharingAllowed(data, stream, shared))
-        stream = std::move(shared);
+        return {};
+    Bytes stream;
+    const bool isUsable =
+        translator_ &&
+        decodeStoredBytes(*translator_, {file.begin() + sizeof inFile, file.end()}, stream) &&
+        isForPrintersModel(data, stream);
+    return isUsable ? stream : Bytes();
 }
 
 // A file that can't be removed is outdated by the stamp.

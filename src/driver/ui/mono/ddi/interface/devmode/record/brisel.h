@@ -13,7 +13,7 @@ class PrinterDataStore;
 //
 // What a device tells when its driver is upgraded waits, with its model's name, beside the settings
 // in force until somebody reads them who may write the printer's data. All who write settings hold
-// the lock of the file below.
+// the lock of the file below; who only reads takes what waits, and never waits itself.
 //
 // Users who may not do so leave what they learnt from the device in a file. It takes the place of
 // the printer's data when it is the later of the two, when the settings in the printer's data let
@@ -49,12 +49,12 @@ private:
     Bytes readPrinterSettings(PrinterDataStore& data);
     bool writePrinterSettings(PrinterDataStore& data, const Bytes& stream, const Bytes& stored);
     bool writeUpgrade(PrinterDataStore& data, const Bytes& stored, const std::u16string& model);
+    // For who holds the lock.
     void applyPendingUpgrade(PrinterDataStore& data);
-    bool isPrintersModel(PrinterDataStore& data, const std::u16string& model);
+    bool isForPrintersModel(PrinterDataStore& data, const Bytes& stream);
     bool isUserUpdateEnabled(const Bytes& printerStream);
-    bool isSharingAllowed(PrinterDataStore& data, const Bytes& printerStream,
-                          const Bytes& sharedStream);
-    void mergeSharedSettingsFile(PrinterDataStore& data, Bytes& stream);
+    // Empty unless the file is in force, as far as its time and its model tell.
+    Bytes readSharedSettings(PrinterDataStore& data);
     bool writeSharedSettingsFile(PrinterDataStore& data, const Bytes& stream, const Bytes& stored);
     void dropSharedSettings(PrinterDataStore& data);
     std::u16string sharedSettingsPath();

@@ -49,10 +49,11 @@ bool isOtherModel(const PrinterEnvironment& environment, MetaDataIF* settings) {
 }
 
 void registerPrinterUser(const PrinterEnvironment& environment) try {
-    if (isRemotePrinter(environment))
+    const std::u16string printer = environment.printer->getPrinterName();
+    if (isRemotePrinter(environment) || PrinterUserList::isListed(environment, printer))
         return;
     PrinterUserList list(environment);
-    const std::u16string printer = environment.printer->getPrinterName();
+    // Another sheet may have been faster.
     if (list.contains(printer))
         return;
     list.add(printer, getUserName(false));
