@@ -66,7 +66,7 @@ private:
 
     // The settings in the working copy; null when its core stream can't be read.
     const DevmodeAccess* openStreams();
-    // The items' own value when there are none.
+    // The item's own value when they don't hold it.
     std::u16string storedValue(const WCHAR* item);
     void log(LogPhase phase, const WCHAR* function, const WCHAR* variable, const DEVMODEW* devmode);
 
