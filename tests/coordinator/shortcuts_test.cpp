@@ -225,6 +225,18 @@ TEST_F(ShortcutsTest, UsersMayArrangeAllShortcutsForThemselves) {
         ASSERT_TRUE(sheet.shortcuts().store());
     }
     EXPECT_THAT(Sheet(*this).names(), ElementsAre(u"Own", u"eco", u"Shared"));
+    // What a device doesn't show keeps its place.
+    device.items.erase(u"colour");
+    {
+        Sheet sheet(*this);
+        ASSERT_THAT(sheet.names(), ElementsAre(u"Own", u"Shared"));
+        ASSERT_TRUE(sheet.shortcuts().change(allShortcuts, [&](ShortcutGroup& group) {
+            return group.moveUp(sheet.shortcuts().ids().back());
+        }));
+        ASSERT_TRUE(sheet.shortcuts().store());
+    }
+    device.addPickOne(u"colour", {u"full", u"grey"});
+    EXPECT_THAT(Sheet(*this).names(), ElementsAre(u"Shared", u"eco", u"Own"));
     platform::setProcessUser(u"tester");
     EXPECT_THAT(Sheet(*this).names(), ElementsAre(u"eco", u"Shared"));
     platform::setProcessUser(u"guest");
@@ -245,7 +257,7 @@ TEST_F(ShortcutsTest, ShippedOnesAreForDevicesThatHaveTheirSettings) {
     }
     // Arranged for everybody, it is still there once the printer tells that it is another device.
     device.addPickOne(u"colour", {u"full", u"grey"});
-    EXPECT_THAT(Sheet(*this).names(), ElementsAre(u"A", u"eco"));
+    EXPECT_THAT(Sheet(*this).names(), ElementsAre(u"eco", u"A"));
 }
 
 TEST_F(ShortcutsTest, WhoMayNotChangeSharedShortcutsKeepsThemWhole) {

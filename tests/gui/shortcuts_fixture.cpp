@@ -15,7 +15,7 @@ ShortcutsTest::ShortcutsTest() {
           R"({"features":["colour","copies","duplex"],"factory_shortcuts":["f_eco"]})"},
          {"gui/main/fixed_settings.json", R"({"private_features":["badge"]})"},
          {"gui/shortcut/f_eco.json",
-          R"({"name_id":"eco","settings":{"duplex":"on","colour":"grey"}})"},
+          R"({"name_id":"eco","settings":{"duplex":"on","colour":"grey","width_inch":"850"}})"},
          {"gui/preview.json",
           R"({"itemlist":["duplex","colour","watermark"],"eracetriggerlist":["duplex"]})"},
          {"gui/img/shortcuttype_personal_s.bmp",

@@ -184,6 +184,10 @@ TEST_F(ActionFilters, CorrectionsStartChains) {
     item(u"d").setCurrentValue(u"1", SetNow);
     table->evaluateAllItems();
     EXPECT_EQ(values(), u"1111");
+    // What a chain decided is held as well.
+    item(u"a").setCurrentValue(u"0", SetNow);
+    table->evaluateAllItems();
+    EXPECT_EQ(values(), u"1111");
 }
 
 TEST_F(ActionFilters, CorrectionsWinAtEveryEvaluation) {

@@ -87,6 +87,15 @@ TEST_F(ForeignDevmodeTest, LeavesWhatItDoesNotName) {
     EXPECT_EQ(output.dmPublic.dmOrientation, DMORIENT_LANDSCAPE);
     EXPECT_NE(output.dmPublic.dmPaperSize, DMPAPER_A3);
     EXPECT_EQ(output.dmPublic.dmCopies, 1);
+
+    // What neither of them names is the model's own.
+    const Bytes stream = makeStream({{u"tonersaving", u"on"}});
+    std::ranges::fill(std::ranges::copy(stream, own.core).out, std::end(own.core), 0);
+    signDevmode(own);
+    ASSERT_TRUE(settings.validation().convert(&own.dmPublic, &output));
+    EXPECT_EQ(settings.value(u"tonersaving"), u"on");
+    EXPECT_EQ(settings.value(u"documentsize"), u"letter");
+    EXPECT_EQ(output.dmPublic.dmPaperWidth, 2159);
 }
 
 TEST_F(ForeignDevmodeTest, ThePublicFieldsTellThePaperThatIsPrintedOn) {

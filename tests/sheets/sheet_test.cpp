@@ -235,18 +235,28 @@ TEST_F(SheetTest, WhatAModelLacksOfAShortcutIsNamed) {
     openPreferences([&] {
         choose(u"Document Size:", u"Custom Size");
         showPage(u"Layout");
-        type(u"Width (3.54 to 12.60 inches):", u"8,5");
-        showPage(u"Basic");
-        openDialog(u"Save As…", [&](HWND) {
-            type(u"Name:", u"Tickets");
-            press(IDOK);
-        });
+        const auto saveAs = [&](const char16_t* name) {
+            showPage(u"Basic");
+            openDialog(u"Save As…", [&](HWND) {
+                type(u"Name:", name);
+                press(IDOK);
+            });
+            showPage(u"Layout");
+        };
+        type(u"Width (3.54 to 12.60 inches):", u"10");
+        saveAs(u"Tickets");
+        // That model knows lengths in millimetres alone.
+        choose(u"Unit:", u"mm");
+        type(u"Width (90.0 to 320.0 mm):", u"150");
+        type(u"Length (148.0 to 600.0 mm):", u"200");
+        saveAs(u"Cards");
     });
     setModel(printerName_, u"MORVA P 3100");
     input_ = defaultDevmode(printer_);
     openPreferences([&] {
         choose(u"Shortcuts:", u"Default Settings");
         choose(u"Shortcuts:", u"Tickets");
+        choose(u"Shortcuts:", u"Cards");
     });
     EXPECT_THAT(boxes_,
                 ElementsAre("These settings of the shortcut can't be made now:\n- Width\n"));

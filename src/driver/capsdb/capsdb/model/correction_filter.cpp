@@ -25,9 +25,8 @@ bool CorrectionFilter::evaluate() {
             continue;
         if (!std::exchange(corrects, true))
             before = currentValue();
-        const std::u16string value = entry.correctedValue(table_);
-        if (value != currentValue())
-            wrappedItem().setCurrentValue(value, SetNow);
+        // Also where the value is there already: what its chains led to may have been changed.
+        wrappedItem().setCurrentValue(entry.correctedValue(table_), SetNow);
     }
     const bool setByCondition = FilterItem::evaluate();
     // Items that were evaluated earlier don't know the new value.

@@ -19,8 +19,10 @@ WideStrings ShortcutCollection::ids(BYTE groups) const {
     WideStrings ids;
     if (groups & sharedShortcuts)
         ids = sharedGroup_->order();
-    if (groups & personalShortcuts)
-        ids.insert(ids.end(), personalGroup_->order().begin(), personalGroup_->order().end());
+    if (groups & personalShortcuts) {
+        const WideStrings personal = personalGroup_->order();
+        ids.insert(ids.end(), personal.begin(), personal.end());
+    }
     return ids;
 }
 

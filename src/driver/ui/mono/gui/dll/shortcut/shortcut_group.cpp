@@ -71,12 +71,13 @@ void ShortcutGroup::load() {
         for (const std::u16string& id : storage->shortcutIds()) {
             if (shortcuts_.contains(id) || isHiddenFromAll(*storage, id, order))
                 continue;
-            if (auto shortcut = open(id, storage)) {
+            if (auto shortcut = open(id, storage))
                 shortcuts_.emplace(id, std::move(shortcut));
-                order_.push_back(id);
-            } else if (storage == storage_ && storage->exists(id)) {
+            else if (!storage->exists(id))
+                continue;
+            else if (storage == storage_)
                 unreadable_.push_back(id);
-            }
+            append(order_, {id});
         }
     }
     sortLike(order_, order);
@@ -85,11 +86,10 @@ void ShortcutGroup::load() {
 std::shared_ptr<StoredShortcut> ShortcutGroup::open(
     const std::u16string& id, const std::shared_ptr<ShortcutStorage>& storage) {
     auto shortcut = StoredShortcut::open(id, storage, context_->state());
-    if (!shortcut || storage->kind() != ShortcutKind::Factory ||
-        context_->state()->isOffered(shortcut->settings()))
-        return shortcut;
-    append(unsuited_, {id});
-    return nullptr;
+    if (shortcut && storage->kind() == ShortcutKind::Factory &&
+        !context_->state()->isOffered(shortcut->settings()))
+        return nullptr;
+    return shortcut;
 }
 
 // An administrator takes a shipped shortcut away by leaving it out of the order for all.
@@ -130,6 +130,12 @@ void ShortcutGroup::endPerUserOrder(WideStrings& order) {
         storage_->remove(perUserDocument);
 }
 
+WideStrings ShortcutGroup::order() const {
+    WideStrings shown = order_;
+    std::erase_if(shown, [this](const std::u16string& id) { return !shortcuts_.contains(id); });
+    return shown;
+}
+
 std::shared_ptr<StoredShortcut> ShortcutGroup::find(const std::u16string& id) const {
     const auto found = shortcuts_.find(id);
     return found == shortcuts_.end() || contains(removed_, id) ? nullptr : found->second;
@@ -166,8 +172,8 @@ std::u16string ShortcutGroup::registerCurrent(const StoredShortcut::Properties& 
         return id;
     const std::u16string name = shortcuts_[id]->property(u"name");
     const auto replaced = std::ranges::find_if(order_, [&](const std::u16string& other) {
-        const std::shared_ptr<StoredShortcut>& shortcut = shortcuts_[other];
-        return other != id && shortcut->type() == ShortcutKind::Personal &&
+        const std::shared_ptr<StoredShortcut> shortcut = find(other);
+        return shortcut && other != id && shortcut->type() == ShortcutKind::Personal &&
                shortcut->property(u"name") == name;
     });
     if (replaced != order_.end() && storage_->rights().remove) {
@@ -199,12 +205,13 @@ bool ShortcutGroup::moveDown(const std::u16string& id) {
 }
 
 bool ShortcutGroup::move(const std::u16string& id, std::ptrdiff_t distance) {
-    const std::ptrdiff_t from = std::ranges::find(order_, id) - order_.begin();
+    const WideStrings shown = order();
+    const std::ptrdiff_t from = std::ranges::find(shown, id) - shown.begin();
     const std::ptrdiff_t to = from + distance;
-    const std::ptrdiff_t count = std::ssize(order_);
+    const std::ptrdiff_t count = std::ssize(shown);
     if (!storage_->rights().modify || from == count || to < 0 || to == count)
         return false;
-    std::swap(order_[from], order_[to]);
+    std::iter_swap(std::ranges::find(order_, id), std::ranges::find(order_, shown[to]));
     return changed_ = true;
 }
 
@@ -219,10 +226,8 @@ bool ShortcutGroup::restoreFactory() {
         if (!contains(order_, id) && isPerUser)
             continue;
         if (!shortcuts_.contains(id)) {
-            auto shortcut = open(id, factory);
-            if (!shortcut)
-                continue;
-            shortcuts_.emplace(id, std::move(shortcut));
+            if (auto shortcut = open(id, factory))
+                shortcuts_.emplace(id, std::move(shortcut));
         }
         restored.push_back(id);
     }
@@ -233,7 +238,7 @@ bool ShortcutGroup::restoreFactory() {
 }
 
 bool ShortcutGroup::writeShortcuts() {
-    return std::ranges::all_of(order_,
+    return std::ranges::all_of(order(),
                                [this](const std::u16string& id) { return shortcuts_[id]->save(); });
 }
 
@@ -266,17 +271,15 @@ bool ShortcutGroup::writeCommonIndex(bool keepRemoved) {
         append(order, removed_);
     WideStrings ids;
     std::ranges::copy_if(order, std::back_inserter(ids), [this](const std::u16string& id) {
-        return shortcuts_[id]->storage() == storage_;
+        const auto shortcut = shortcuts_.find(id);
+        return shortcut == shortcuts_.end() ? contains(unreadable_, id)
+                                            : shortcut->second->storage() == storage_;
     });
-    append(ids, unreadable_);
     if (isPerUser) {
         // The order for all is the administrator's; of the user's own, the common order stays.
         order = storage_->readList(shortcutIndex, shortcutOrder);
         std::erase_if(order, [&](const std::u16string& id) { return !contains(ids, id); });
         append(order, ids);
-    } else {
-        append(order, unreadable_);
-        append(order, unsuited_);
     }
     Json::Value index = storage_->document(shortcutIndex);
     setJsonStringArray(index, u".%", order, {shortcutOrder});

@@ -13,7 +13,7 @@ public:
     std::unique_ptr<ShortcutGroup> clone() const;
 
     // Identifiers as they are shown.
-    const WideStrings& order() const { return order_; }
+    WideStrings order() const;
     std::shared_ptr<StoredShortcut> find(const std::u16string& id) const;
 
     // These answer the new identifier, empty when the user may not.
@@ -54,13 +54,13 @@ private:
 
     std::shared_ptr<ShortcutContext> context_;
     std::shared_ptr<ShortcutStorage> storage_;
-    // Those in order and those removed.
+    // Those that are shown and those removed.
     std::map<std::u16string, std::shared_ptr<StoredShortcut>> shortcuts_;
+    // Those that aren't shown at present keep their places in it: shipped ones for other devices,
+    // as the printer may become one of those, and what can't be read.
     WideStrings order_;
     WideStrings removed_;
     // Stored here, but at present not to be read: they stay listed.
     WideStrings unreadable_;
-    // Shipped for other devices. They stay in the order, as the printer may become one of those.
-    WideStrings unsuited_;
     bool changed_ = false;
 };

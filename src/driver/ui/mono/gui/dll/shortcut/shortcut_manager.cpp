@@ -32,9 +32,9 @@ bool isDeleteKeyUp(UINT message, WPARAM wParam, LPARAM) {
 
 bool isAtEdge(const ShortcutCollection& shortcuts, const std::u16string& id, bool atStart) {
     return std::ranges::any_of(
-        std::array{&shortcuts.sharedGroup().order(), &shortcuts.personalGroup().order()},
-        [&](const WideStrings* order) {
-            return !order->empty() && (atStart ? order->front() : order->back()) == id;
+        std::array{shortcuts.sharedGroup().order(), shortcuts.personalGroup().order()},
+        [&](const WideStrings& order) {
+            return !order.empty() && (atStart ? order.front() : order.back()) == id;
         });
 }
 

@@ -8,6 +8,16 @@
 #include "shortcut/shortcut_storage.h"
 #include "window/application.h"
 
+namespace {
+
+// Shortcuts hold lengths in millimetres and, for devices that offer it, once more in inches with
+// the unit that the user chose.
+bool isOtherUnit(const std::u16string& name) {
+    return name.ends_with(u"_inch") || name.ends_with(u"_unit");
+}
+
+}  // namespace
+
 ShortcutState::ShortcutState(std::shared_ptr<Application> application, ShortcutStorage& factory,
                              bool ignoreMissing)
     : featureNames_(factory.readList(shortcutIndex, u"features")),
@@ -25,7 +35,7 @@ bool ShortcutState::isOffered(const ShortcutSettings& settings) const {
     return std::ranges::all_of(settings, [this](const auto& setting) {
         const CDB_Item_S* item = application_->getItem(setting.first);
         if (!item || !isItemKind(item->kind, u"pickone"))
-            return item != nullptr;
+            return item || isOtherUnit(setting.first);
         const WideStrings options = getPickOneElementNames(item, false);
         return std::ranges::find(options, setting.second) != options.end();
     });
@@ -101,9 +111,9 @@ WideStrings ShortcutState::applySettings(const ShortcutSettings& settings) {
     for (const auto& [name, value] : settings) {
         const auto present = expected_.find(name);
         const bool isMissing = present == expected_.end();
-        if (isMissing
-                ? !ignoreMissing_ && std::ranges::find(featureNames_, name) != featureNames_.end()
-                : present->second != value)
+        if (isMissing ? !ignoreMissing_ && !isOtherUnit(name) &&
+                            std::ranges::find(featureNames_, name) != featureNames_.end()
+                      : present->second != value)
             failed.push_back(name);
     }
     return failed;

@@ -176,8 +176,8 @@ const DevmodeAccess* DriverDevmode::openStreams() {
 
 std::u16string DriverDevmode::storedValue(const WCHAR* item) {
     const DevmodeAccess* const streams = openStreams();
-    return streams ? streams->getValue(item)
-                   : getItemCurrentValueString(settings_->getCapsDB(), item);
+    const std::u16string value = streams ? streams->getValue(item) : std::u16string();
+    return value.empty() ? getItemCurrentValueString(settings_->getCapsDB(), item) : value;
 }
 
 void DriverDevmode::log(LogPhase phase, const WCHAR* function, const WCHAR* variable,

@@ -32,7 +32,7 @@ public:
     // Ends a writing: only a DEVMODE that holds together reaches the caller's buffer.
     bool storeDevmode();
 
-    // What the working copy's streams hold; the items' own value when there are none.
+    // What the working copy's streams hold; the item's own value when they don't.
     std::u16string storedValue(const WCHAR* item);
 
     DrvDevmode_S* store() const { return store_; }
