@@ -260,6 +260,19 @@ TEST_F(EverybodysSettingsTest, AnInstalledNameOutlastsAnotherModel) {
     EXPECT_EQ(userOfDocument(), u"Buying ");
 }
 
+TEST_F(EverybodysSettingsTest, ASetUpFileLeavesNoLockInThePrintersDefault) {
+    setPrinterDevmode(printerName_, input_.dmPublic);
+    install("SetOwnerID=Sales\n");
+    // A program stores the default with the name in it.
+    setPrinterDevmode(printerName_, defaultDevmode(printer_).dmPublic);
+    customise(R"(<featurelock><item name="duplex" fixvalue="off"/></featurelock>)");
+    install("SetOwnerID=Buying\n");
+    customise("");
+    actAs(u"anna");
+    openDocument([&] { EXPECT_EQ(textOf(u"Duplex:"), u"Long Edge"); });
+    EXPECT_EQ(userOfDocument(), u"Buying ");
+}
+
 TEST_F(EverybodysSettingsTest, ALockedCodeGoesWithItsLock) {
     customise(R"(<featurelock><item name="usercode" fixvalue="42"/></featurelock>)");
     actAs(u"anna");
