@@ -395,6 +395,23 @@ TEST_F(NewPrinterTest, TheFormerReleasesSettingsStayWithThoseWhoMadeThem) {
     expectAll(&Person::later);
 }
 
+TEST_F(NewPrinterTest, TheSpoolersFormerCodeHidesNoInstalledOne) {
+    loadDriver();
+    write(u"C:\\ProgramData\\mpdinstv.ini", "[Office]\nSetUserCode=1234\n");
+    initialise(u"SYSTEM");
+    const auto translator = Encrypt::create(module_);
+    CriticalSection lock;
+    lock.initialize();
+    EXPECT_TRUE(
+        FileBriselStorage(makeJobCodeOwner({module_, &lock, handle_.get()}, translator.get()))
+            .setCurrentJobCode(makeStream({{u"usercode", u"1234"}, {u"billingcode", u"B1"}})));
+    lock.destroy();
+    write(u"C:\\ProgramData\\mpdinstv.ini", "[Office]\nSetUserCode=5\n");
+    initialise(u"SYSTEM");
+    platform::setProcessUser(u"anna");
+    EXPECT_EQ(Preferences(*this).values({u"usercode", u"billingcode"}), u"5 B1");
+}
+
 TEST_F(NewPrinterTest, AFormerDriversUserSettingsComeAlong) {
     loadDriver();
     Bytes block(6244);

@@ -243,6 +243,36 @@ TEST_F(EverybodysSettingsTest, AnInstalledNameReachesDocumentsUntilTheNextOne) {
     }
 }
 
+TEST_F(EverybodysSettingsTest, AnInstalledNameOutlastsAnotherModel) {
+    setPrinterDevmode(printerName_, input_.dmPublic);
+    PrinterDataStore(PrinterHandle::create(printerName_.c_str(), 1, 0).get(), nullptr)
+        .setDword(u"DriverType", 2, u"common_scope");
+    install("SetOwnerID=Sales\n");
+    openProperties([&] {
+        choose(u"Choose Model:", u"MORVA M 4520MF PS");
+        press(IDOK);
+    });
+    actAs(u"anna");
+    EXPECT_EQ(userOfDocument(), u"Sales ");
+    actAs(u"tester");
+    install("SetOwnerID=Buying\n");
+    actAs(u"anna");
+    EXPECT_EQ(userOfDocument(), u"Buying ");
+}
+
+TEST_F(EverybodysSettingsTest, ASetUpFileLeavesNoLockInThePrintersDefault) {
+    setPrinterDevmode(printerName_, input_.dmPublic);
+    install("SetOwnerID=Sales\n");
+    // A program stores the default with the name in it.
+    setPrinterDevmode(printerName_, defaultDevmode(printer_).dmPublic);
+    customise(R"(<featurelock><item name="duplex" fixvalue="off"/></featurelock>)");
+    install("SetOwnerID=Buying\n");
+    customise("");
+    actAs(u"anna");
+    openDocument([&] { EXPECT_EQ(textOf(u"Duplex:"), u"Long Edge"); });
+    EXPECT_EQ(userOfDocument(), u"Buying ");
+}
+
 TEST_F(EverybodysSettingsTest, ALockedCodeGoesWithItsLock) {
     customise(R"(<featurelock><item name="usercode" fixvalue="42"/></featurelock>)");
     actAs(u"anna");

@@ -98,6 +98,12 @@ ItemValues PersonalData::readDecided(BriselStorageIF& storage) {
     const ItemValues shown = readStream(leadThroughModel(inherited));
     std::erase_if(values,
                   [&](const auto& value) { return isIn(inherited, value) || isIn(shown, value); });
+    // Others than the spooler's account found what was installed above its code.
+    if (&storage == &shared_ && !isLocalSystem()) {
+        for (const auto& [item, value] :
+             readInstalledSettings(owner_.environment, *owner_.translator))
+            values.erase(item);
+    }
     return values;
 }
 

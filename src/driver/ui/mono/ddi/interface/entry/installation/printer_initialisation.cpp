@@ -149,23 +149,25 @@ private:
     // A program or a former release may have stored the installed name in everybody's default.
     // There it stays open, for the next one to come.
     void openPrinterDefault() {
-        if (readInstalledSettings(environment_, call_.translator()).empty())
-            return;
-        const DriverCall call(usePrinterHandle(call_.printer().getHandle()),
-                              anyCall | pluginCall | everybodyCall);
-        ComponentFactory factory(call);
-        const auto settings = factory.createMetaData();
-        const auto validation = factory.createValidation(settings.get(), &handlerLogger());
+        const ItemValues installed = readInstalledSettings(environment_, call_.translator());
         DrvDevmode_S printerDefault{};
-        DeviceDBIF* const deviceDB = settings->getDeviceDB();
-        if (!deviceDB || !deviceDB->getPrinterDevmode(&printerDefault))
+        if (installed.empty() ||
+            !DeviceDB::create(environment_, true)->getPrinterDevmode(&printerDefault))
             return;
-        validation->usePluginStream();
-        validation->writeForEverybody();
+        auto& core = printerDefault.core;
+        ItemValues values = readStream({std::begin(core), std::end(core)});
+        if (std::erase_if(values, [&](const auto& value) {
+                const auto given = installed.find(value.first);
+                return given != installed.end() && given->second == value.second;
+            }) == 0)
+            return;
+        const Bytes stream = makeStream(values);
+        if (stream.size() >= sizeof core)
+            return;
+        std::ranges::fill(std::ranges::copy(stream, core).out, std::end(core), BYTE(0));
+        signDevmode(printerDefault);
         PRINTER_INFO_8W information{&printerDefault.dmPublic};
-        if (validation->convert(&printerDefault.dmPublic, &printerDefault))
-            WinSpool::create(environment_.printer, environment_.lock)
-                ->setPrinter(8, &information, 0);
+        WinSpool::create(environment_.printer, environment_.lock)->setPrinter(8, &information, 0);
     }
 
     // Each printer takes a set-up file once. It counts as taken when all of it is stored.

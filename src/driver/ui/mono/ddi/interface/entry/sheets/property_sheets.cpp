@@ -211,9 +211,10 @@ void PropertySheets::writeNewModelsDefault() {
     own.validation->deserialize(nullptr, nullptr);
     const ItemValues begun = readValues(*own.settings);
     ItemValues chosen = readValues(*settings_);
+    // Texts of documents aren't on the sheet: an empty one is only where another model began.
     std::erase_if(chosen, [&](const auto& value) {
         const auto known = begun.find(value.first);
-        return known != begun.end() && known->second == value.second;
+        return value.second.empty() || (known != begun.end() && known->second == value.second);
     });
 
     const DriverCall call = callForEverybody();
