@@ -83,15 +83,19 @@ void Validation::renewFormerNames() {
     }
 }
 
-// Documents have a name of their own once there is one: what prints them knows no other.
 Bytes Validation::buildDevmodeStream() {
     const bool isPreference = isForEverybody_ || context_->has(userDefaultCall);
-    ItemValues open = installedNames_;
+    ItemValues open;
     for (const WCHAR* const name : documentNames) {
-        if (const CapsItem item = getCapsItem(settings_->getCapsDB(), name))
-            open.emplace(name, textOrEmpty(item->resetValue));
+        const auto given = installedNames_.find(name);
+        const CapsItem item = getCapsItem(settings_->getCapsDB(), name);
+        const std::u16string inherited = given != installedNames_.end() ? given->second
+                                         : item ? textOrEmpty(item->resetValue)
+                                                : std::u16string();
+        // Documents keep a name that there is: what prints them knows no other.
+        if (isPreference || inherited.empty())
+            open.emplace(name, inherited);
     }
-    std::erase_if(open, [&](const auto& name) { return !isPreference && !name.second.empty(); });
     return writer_->buildDevmodeStream(isForEverybody_, open);
 }
 
