@@ -1,6 +1,5 @@
 #include "services/system_queries.h"
 
-#include <fileapi.h>
 #include <processthreadsapi.h>
 #include <psapi.h>
 #include <userenv.h>
@@ -44,11 +43,6 @@ std::u16string getAllUsersProfileDirectory() {
     WCHAR path[MAX_PATH]{};
     DWORD size = MAX_PATH;
     return GetAllUsersProfileDirectoryW(path, &size) ? path : u"";
-}
-
-bool fileCanBeOpened(const std::u16string& path) {
-    return ownHandle(CreateFileW(path.c_str(), GENERIC_READ, FILE_SHARE_READ, nullptr,
-                                 OPEN_EXISTING, FILE_ATTRIBUTE_NORMAL, nullptr)) != nullptr;
 }
 
 std::u16string getProcessExecutableName() {

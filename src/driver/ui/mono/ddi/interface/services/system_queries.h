@@ -6,7 +6,6 @@
 #include <string>
 
 std::u16string getAllUsersProfileDirectory();
-bool fileCanBeOpened(const std::u16string& path);
 
 std::u16string getProcessExecutableName();
 // The program that prints, also when a host process prints for it.
