@@ -15,11 +15,6 @@ Bytes bytesOf(const StreamBuffer& buffer) {
     return {buffer.data(), buffer.data() + buffer.size()};
 }
 
-bool isIn(const ItemValues& values, const ItemValues::value_type& value) {
-    const auto found = values.find(value.first);
-    return found != values.end() && found->second == value.second;
-}
-
 // Plug-ins and the user interface call these: a failure is an answer.
 template <class Work>
 bool attempt(Work work) try {
@@ -96,8 +91,9 @@ ItemValues PersonalData::readDecided(BriselStorageIF& storage) {
         return values;
     const ItemValues inherited = readFormerInstalledSettings();
     const ItemValues shown = readStream(leadThroughModel(inherited));
-    std::erase_if(values,
-                  [&](const auto& value) { return isIn(inherited, value) || isIn(shown, value); });
+    std::erase_if(values, [&](const auto& value) {
+        return holdsValue(inherited, value) || holdsValue(shown, value);
+    });
     // Others than the spooler's account found what was installed above its code.
     if (&storage == &shared_ && !isLocalSystem()) {
         for (const auto& [item, value] :
@@ -159,8 +155,8 @@ bool PersonalData::changeCurrentJobCode(const ItemValues& before, const ItemValu
         // What a dialog stored for a job that is over.
         const bool isOutdated = streams_ && streams_->isElsewhere(value.first, u"jobcode") &&
                                 !after.contains(value.first);
-        return isOutdated ||
-               (!isIn(before, value) && (isIn(inherited, value) || isIn(shown, value)));
+        return isOutdated || (!holdsValue(before, value) &&
+                              (holdsValue(inherited, value) || holdsValue(shown, value)));
     });
     code.emplace(decidedKey, u"1");
     return storage.setCurrentJobCode(makeStream(code));

@@ -34,15 +34,19 @@ ItemValues readStream(const Bytes& stream) {
 const std::u16string settingsModelKey = u"PrinterModelName";
 const std::u16string decidedKey = u"OnlyDecided";
 
+bool holdsValue(const ItemValues& values, const ItemValues::value_type& value) {
+    const auto found = values.find(value.first);
+    return found != values.end() && found->second == value.second;
+}
+
 ItemValues applyChanges(ItemValues stored, const ItemValues& before, const ItemValues& after) {
     for (const auto& [item, value] : before) {
         if (!after.contains(item))
             stored.erase(item);
     }
-    for (const auto& [item, value] : after) {
-        const auto former = before.find(item);
-        if (former == before.end() || former->second != value)
-            stored[item] = value;
+    for (const auto& value : after) {
+        if (!holdsValue(before, value))
+            stored[value.first] = value.second;
     }
     return stored;
 }

@@ -20,6 +20,8 @@ extern const std::u16string settingsModelKey;
 // follows what is installed for everybody. Streams of former releases, which lack it, hold
 // installed values and those of the model, too.
 extern const std::u16string decidedKey;
+// Whether the item has that very value among them.
+bool holdsValue(const ItemValues& values, const ItemValues::value_type& value);
 // The stored values with what changed from the one state to the other.
 ItemValues applyChanges(ItemValues stored, const ItemValues& before, const ItemValues& after);
 

@@ -156,10 +156,8 @@ private:
             return;
         auto& core = printerDefault.core;
         ItemValues values = readStream({std::begin(core), std::end(core)});
-        if (std::erase_if(values, [&](const auto& value) {
-                const auto given = installed.find(value.first);
-                return given != installed.end() && given->second == value.second;
-            }) == 0)
+        if (std::erase_if(values,
+                          [&](const auto& value) { return holdsValue(installed, value); }) == 0)
             return;
         const Bytes stream = makeStream(values);
         if (stream.size() >= sizeof core)

@@ -213,8 +213,7 @@ void PropertySheets::writeNewModelsDefault() {
     ItemValues chosen = readValues(*settings_);
     // Texts of documents aren't on the sheet: an empty one is only where another model began.
     std::erase_if(chosen, [&](const auto& value) {
-        const auto known = begun.find(value.first);
-        return value.second.empty() || (known != begun.end() && known->second == value.second);
+        return value.second.empty() || holdsValue(begun, value);
     });
 
     const DriverCall call = callForEverybody();
