@@ -309,6 +309,52 @@ TEST_F(NewPrinterTest, ASetUpProgramsFileStaysUntilAllOfItIsStored) {
     EXPECT_EQ(Preferences(*this).values({u"usercode", u"duplex"}), u"6 off");
 }
 
+TEST_F(NewPrinterTest, AFaultInASetUpProgramsFileStopsNoOtherPrinter) {
+    loadDriver();
+    const std::u16string file = u"C:\\ProgramData\\mpdinstv.ini";
+    const auto initialisePrinter = [&](const std::u16string& name) {
+        printerName_ = name;
+        return initialise();
+    };
+    const auto userCode = [&] { return Preferences(*this).values({u"usercode"}); };
+    const std::string entries =
+        R"({"common": {"gr_scope": {"EnablePopup": [1, "REG_DWORD", ""]}}})";
+    write(u"C:\\setup.json", entries);
+    write(file,
+          "[Office]\nSetUserCode=1\nCustomRegistry=C:\\setup.json\n"
+          "[Workshop]\nSetUserCode=2\ndefaultRCF=C:\\setup.rcf\n");
+    EXPECT_TRUE(initialisePrinter(u"Office"));
+    EXPECT_EQ(userCode(), u"1");
+    EXPECT_EQ(number(u"EnablePopup", u"gr_scope"), 1u);
+    EXPECT_FALSE(initialisePrinter(u"Workshop"));
+    EXPECT_EQ(userCode(), u"");
+
+    // A printer takes the file once, however long that stays and whatever becomes of the others.
+    data().setDword(u"EnablePopup", 0, u"gr_scope");
+    DeleteFileW(u"C:\\setup.json");
+    EXPECT_TRUE(initialisePrinter(u"Office"));
+    EXPECT_TRUE(fileExistsLocked(file));
+    write(u"C:\\setup.json", entries);
+    write(u"C:\\setup.rcf", R"(<rcf version="1.0"><featurelock>
+        <item name="duplex" fixvalue="longedgeleftortop"/></featurelock></rcf>)");
+    EXPECT_TRUE(initialisePrinter(u"Workshop"));
+    EXPECT_EQ(Preferences(*this).values({u"usercode", u"duplex"}), u"2 longedgeleftortop");
+    EXPECT_FALSE(fileExistsLocked(file));
+    EXPECT_TRUE(initialisePrinter(u"Office"));
+    EXPECT_EQ(number(u"EnablePopup", u"gr_scope"), 0u);
+
+    for (const std::string code : {"3", "4"}) {
+        write(file, "[Lumbex Printer Driver]\nSetUserCode=" + code);
+        SetFileAttributesW(file.c_str(), FILE_ATTRIBUTE_READONLY);
+        for (const char16_t* const name : {u"Office", u"Workshop", u"Office"}) {
+            EXPECT_TRUE(initialisePrinter(name));
+            EXPECT_EQ(userCode(), utf8ToWide(code));
+        }
+        EXPECT_TRUE(fileExistsLocked(file));
+        SetFileAttributesW(file.c_str(), FILE_ATTRIBUTE_NORMAL);
+    }
+}
+
 TEST_F(NewPrinterTest, PrintersThatAreInstalledAtOnceAllHaveTheirValues) {
     loadDriver();
     WideStrings names = {printerName_, otherPrinterName_, u"Store", u"Hall"};

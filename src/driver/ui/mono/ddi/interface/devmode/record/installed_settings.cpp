@@ -14,7 +14,10 @@ namespace {
 
 constexpr const WCHAR* valueName = u"Installed_Settings";
 constexpr const WCHAR* scope = u"ui_scope";
-constexpr const WCHAR* numberKey = u"number";  // no section's
+// No section's: the file's number, and the mark of one that had to stay. It is no new one for the
+// printers that took it.
+constexpr const WCHAR* numberKey = u"number";
+constexpr const WCHAR* stayingKey = u"staying";
 
 ItemValues decode(Encrypt& translator, const Bytes& stored) {
     Bytes stream;
@@ -76,13 +79,26 @@ InstallerFile takeInstallerFile(const PrinterEnvironment& environment, Encrypt& 
     } else {
         file = readFormerFiles(environment, translator, taken);
     }
-    if (auto left = InstallerIni::readFile()) {
-        file = {file.number + 1, std::move(*left)};
-        file.values[numberKey] = toWideNumber(file.number);
+    const std::u16string left = InstallerIni::getFileMark();
+    if (left.empty())
+        return file;
+    const bool isKnown = file.values[stayingKey] == left;
+    bool isWhole = true;
+    file.values =
+        InstallerIni::readFile(environment, isKnown ? file.values : InstallerValues(), isWhole);
+    if (!isKnown)
+        ++file.number;
+    file.values[numberKey] = toWideNumber(file.number);
+    const auto keep = [&] {
         if (!encodeStoredBytes(translator, makeStream(file.values), stored) ||
-            !writeFileLocked(path, stored) || !InstallerIni::removeFile())
+            !writeFileLocked(path, stored))
             throw std::runtime_error("A set-up program's file can't be kept.");
-        deleteFileLocked(getFormerPath(environment));
+    };
+    keep();
+    if (!isWhole || !InstallerIni::removeFile()) {
+        file.values[stayingKey] = left;
+        keep();
     }
+    deleteFileLocked(getFormerPath(environment));
     return file;
 }

@@ -3,6 +3,7 @@
 #include <fileapi.h>
 #include <winnls.h>
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "foundation/files/locked_files.h"
@@ -43,11 +44,10 @@ std::u16string getSectionName(const std::u16string& printerName) {
     return printerName.substr(printerName.rfind(u'\\') + 1);
 }
 
-Bytes readWholeFile(const std::u16string& path) {
-    Bytes bytes;
-    if (!readFileLocked(path, bytes))
-        throw std::runtime_error("A set-up program's file can't be read.");
-    return bytes;
+// In lower case; the printer's own counts first.
+WideStrings getSections(const PrinterEnvironment& environment) {
+    return {toLowerString(getSectionName(environment.printer->getPrinterName())),
+            toLowerString(environment.printer->getDriverName())};
 }
 
 Bytes decodeContents(const std::u16string& text) {
@@ -109,15 +109,38 @@ Json::Value readPrinterDataEntries(const std::u16string& contents) {
 
 }  // namespace
 
-std::optional<InstallerValues> InstallerIni::readFile() {
+std::u16string InstallerIni::getFileMark() {
     const std::u16string path = getInstallerIniPath();
     if (!fileExistsLocked(path))
-        return std::nullopt;
-    InstallerValues values = readIniText(decodeIni(readWholeFile(path)));
+        return u"";
+    Bytes bytes;
+    readFileLocked(path, bytes);
+    return getFileTimeLocked(path).formatDateTimeCompact() + utf8ToWide(base64Encode(bytes));
+}
+
+InstallerValues InstallerIni::readFile(const PrinterEnvironment& environment,
+                                       InstallerValues before, bool& isWhole) {
+    Bytes bytes;
+    if (!readFileLocked(getInstallerIniPath(), bytes))
+        throw std::runtime_error("A set-up program's file can't be read.");
+    const WideStrings sections = getSections(environment);
+    InstallerValues values = readIniText(decodeIni(bytes));
+    isWhole = true;
     for (auto& [name, text] : values) {
-        const std::u16string key = name.substr(name.rfind(u'\\') + 1);
-        if ((key == defaultRcf || key == customRegistry) && !text.empty())
-            text = utf8ToWide(base64Encode(readWholeFile(text)));
+        const std::size_t end = name.rfind(u'\\');
+        const std::u16string key = name.substr(end + 1);
+        if ((key != defaultRcf && key != customRegistry) || text.empty())
+            continue;
+        if (readFileLocked(text, bytes)) {
+            text = utf8ToWide(base64Encode(bytes));
+            continue;
+        }
+        text = before[name];
+        if (!text.empty())
+            continue;
+        if (std::ranges::count(sections, name.substr(0, end)))
+            throw std::runtime_error("A set-up program names a file that can't be read.");
+        isWhole = false;
     }
     return values;
 }
@@ -128,9 +151,8 @@ bool InstallerIni::removeFile() {
 
 InstallerIni::InstallerIni(const PrinterEnvironment& environment, const InstallerValues& values)
     : environment_(environment) {
-    for (const std::u16string& section : {getSectionName(environment.printer->getPrinterName()),
-                                          std::u16string(environment.printer->getDriverName())}) {
-        const std::u16string start = toLowerString(section) + u'\\';
+    for (const std::u16string& section : getSections(environment)) {
+        const std::u16string start = section + u'\\';
         for (auto at = values.lower_bound(start);
              at != values.end() && at->first.starts_with(start); ++at)
             values_.emplace(at->first.substr(start.size()), at->second);

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <map>
-#include <optional>
 
 #include "foundation/system/basic_types.h"
 #include "services/printer_environment.h"
@@ -14,9 +13,13 @@ using InstallerValues = std::map<std::u16string, std::u16string>;
 // than the driver's.
 class InstallerIni {
 public:
-    // None when no set-up program left a file. Throws when it, or a file that it names, can't be
-    // read.
-    static std::optional<InstallerValues> readFile();
+    // Tells the file that a set-up program left from any other; empty when there is none.
+    static std::u16string getFileMark();
+    // Throws when the file, or one that it names for this printer, can't be read. It isn't whole
+    // without those that it names for others. `before` is what was read of the same file earlier:
+    // it stands in for what is gone by now.
+    static InstallerValues readFile(const PrinterEnvironment& environment, InstallerValues before,
+                                    bool& isWhole);
     static bool removeFile();
 
     InstallerIni(const PrinterEnvironment& environment, const InstallerValues& values);
