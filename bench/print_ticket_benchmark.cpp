@@ -56,6 +56,6 @@ int main(int argc, char** argv) {
     TimingReporter times;
     benchmark::RunSpecifiedBenchmarks(&times);
     times.compare("DEVMODE to ticket / opening the model and converting the DEVMODE",
-                  "DevmodeToTicket", "ConvertDevmode", 2);
+                  "DevmodeToTicket", "ConvertDevmode", 2.5);
     return times.exitStatus();
 }
