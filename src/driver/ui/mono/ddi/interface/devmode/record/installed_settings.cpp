@@ -79,13 +79,13 @@ InstallerFile takeInstallerFile(const PrinterEnvironment& environment, Encrypt& 
     } else {
         file = readFormerFiles(environment, translator, taken);
     }
-    const std::u16string left = InstallerIni::getFileMark();
-    if (left.empty())
+    const auto left = InstallerIni::readFile();
+    if (!left)
         return file;
-    const bool isKnown = file.values[stayingKey] == left;
+    const bool isKnown = file.values[stayingKey] == left->mark;
     bool isWhole = true;
-    file.values =
-        InstallerIni::readFile(environment, isKnown ? file.values : InstallerValues(), isWhole);
+    file.values = InstallerIni::readValues(environment, *left,
+                                           isKnown ? file.values : InstallerValues(), isWhole);
     if (!isKnown)
         ++file.number;
     file.values[numberKey] = toWideNumber(file.number);
@@ -96,7 +96,7 @@ InstallerFile takeInstallerFile(const PrinterEnvironment& environment, Encrypt& 
     };
     keep();
     if (!isWhole || !InstallerIni::removeFile()) {
-        file.values[stayingKey] = left;
+        file.values[stayingKey] = left->mark;
         keep();
     }
     deleteFileLocked(getFormerPath(environment));

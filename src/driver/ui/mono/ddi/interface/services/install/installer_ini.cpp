@@ -109,29 +109,29 @@ Json::Value readPrinterDataEntries(const std::u16string& contents) {
 
 }  // namespace
 
-std::u16string InstallerIni::getFileMark() {
+std::optional<InstallerIni::LeftFile> InstallerIni::readFile() {
     const std::u16string path = getInstallerIniPath();
     if (!fileExistsLocked(path))
-        return u"";
+        return std::nullopt;
+    const std::u16string time = getFileTimeLocked(path).formatDateTimeCompact();
     Bytes bytes;
-    readFileLocked(path, bytes);
-    return getFileTimeLocked(path).formatDateTimeCompact() + utf8ToWide(base64Encode(bytes));
+    if (!readFileLocked(path, bytes))
+        throw std::runtime_error("A set-up program's file can't be read.");
+    return LeftFile{decodeIni(bytes), time + utf8ToWide(base64Encode(bytes))};
 }
 
-InstallerValues InstallerIni::readFile(const PrinterEnvironment& environment,
-                                       InstallerValues before, bool& isWhole) {
-    Bytes bytes;
-    if (!readFileLocked(getInstallerIniPath(), bytes))
-        throw std::runtime_error("A set-up program's file can't be read.");
+InstallerValues InstallerIni::readValues(const PrinterEnvironment& environment,
+                                         const LeftFile& file, InstallerValues before,
+                                         bool& isWhole) {
     const WideStrings sections = getSections(environment);
-    InstallerValues values = readIniText(decodeIni(bytes));
+    InstallerValues values = readIniText(file.text);
     isWhole = true;
     for (auto& [name, text] : values) {
         const std::size_t end = name.rfind(u'\\');
         const std::u16string key = name.substr(end + 1);
         if ((key != defaultRcf && key != customRegistry) || text.empty())
             continue;
-        if (readFileLocked(text, bytes)) {
+        if (Bytes bytes; readFileLocked(text, bytes)) {
             text = utf8ToWide(base64Encode(bytes));
             continue;
         }

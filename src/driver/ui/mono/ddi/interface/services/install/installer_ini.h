@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 
 #include "foundation/system/basic_types.h"
 #include "services/printer_environment.h"
@@ -13,13 +14,17 @@ using InstallerValues = std::map<std::u16string, std::u16string>;
 // than the driver's.
 class InstallerIni {
 public:
-    // Tells the file that a set-up program left from any other; empty when there is none.
-    static std::u16string getFileMark();
-    // Throws when the file, or one that it names for this printer, can't be read. It isn't whole
+    struct LeftFile {
+        std::u16string text;
+        std::u16string mark;  // tells it from any other
+    };
+    // None when no set-up program left a file. Throws when it can't be read.
+    static std::optional<LeftFile> readFile();
+    // Throws when a file that it names for this printer can't be read. The values aren't whole
     // without those that it names for others. `before` is what was read of the same file earlier:
     // it stands in for what is gone by now.
-    static InstallerValues readFile(const PrinterEnvironment& environment, InstallerValues before,
-                                    bool& isWhole);
+    static InstallerValues readValues(const PrinterEnvironment& environment, const LeftFile& file,
+                                      InstallerValues before, bool& isWhole);
     static bool removeFile();
 
     InstallerIni(const PrinterEnvironment& environment, const InstallerValues& values);
